@@ -1,0 +1,26 @@
+# How everything of ours is compiled: one language level, warnings as errors, quick rebuilds.
+
+set(CMAKE_CXX_STANDARD 17)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_POSITION_INDEPENDENT_CODE ON)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+
+option(BOOK_SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
+
+if(BOOK_SANITIZE)
+  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
+  add_link_options(-fsanitize=address,undefined)
+endif()
+
+# The base folder makes a second checkout find what the first one compiled.
+find_program(BOOK_CCACHE ccache)
+if(BOOK_CCACHE)
+  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env
+      CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=true ${BOOK_CCACHE})
+endif()
+
+find_program(BOOK_MOLD mold)
+if(BOOK_MOLD)
+  add_link_options(-fuse-ld=mold)
+endif()
