@@ -1,0 +1,29 @@
+#pragma once
+
+#include "document/render/Geometry.h"
+
+namespace Folio::Core {
+
+class Box;
+class Element;
+
+/// The border of an element: a trapezoid for each edge, mitred where two meet, made again only after
+/// a change of box, width or colour.
+class ElementBorder {
+public:
+    explicit ElementBorder(Element* element);
+
+    void RenderBorder();
+    void DirtyBorder() { border_dirty = true; }
+
+private:
+    void GenerateBorder();
+    void GenerateBorder(Vertex*& vertices, unsigned short*& indices, int& index_offset, const Box& box,
+                        const Colour<unsigned char, 255>* border_colours);
+
+    Element* element;
+    Geometry geometry;
+    bool border_dirty = true;
+};
+
+} // namespace Folio::Core

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "document/render/RenderInterface.h"
+#include "document/render/Vertex.h"
+
+#include <vector>
+
+namespace Folio::Core {
+
+class Context;
+class Element;
+class Texture;
+
+/// Triangles that an element draws, every frame, at some place.
+///
+/// The first draw hands them to the render interface and keeps its handle; later ones only name it.
+/// So owners write new vertices and indices and then call `Release`, without which the old ones stay
+/// on the screen. A copy shares nothing and compiles for itself; a move hands the compiled form on,
+/// so lists of geometries may grow while they are shown.
+class Geometry {
+public:
+    explicit Geometry(Element* host_element = nullptr);
+    explicit Geometry(Context* host_context);
+    Geometry(const Geometry& other);
+    Geometry(Geometry&& other) noexcept;
+    Geometry& operator=(Geometry other) noexcept;
+    ~Geometry();
+
+    void SetHostElement(Element* host_element);
+
+    void Render(const Vector2f& translation);
+
+    std::vector<Vertex>& GetVertices() { return vertices; }
+    std::vector<unsigned short>& GetIndices() { return indices; }
+
+    const Texture* GetTexture() const { return texture; }
+    /// The texture stays the caller's and must outlive the geometry; null draws colours alone.
+    void SetTexture(const Texture* texture);
+
+    /// Gives the compiled form back, so that the next draw compiles again; also drops the triangles
+    /// when asked to.
+    void Release(bool clear_buffers = false);
+
+private:
+    RenderInterface* GetRenderInterface();
+    void FixTexelOffset(RenderInterface& render_interface);
+
+    Context* host_context = nullptr;
+    Element* host_element = nullptr;
+    std::vector<Vertex> vertices;
+    std::vector<unsigned short> indices;
+    const Texture* texture = nullptr;
+    CompiledGeometryHandle compiled_geometry = 0;
+    bool compile_attempted = false;
+    bool fixed_texcoords = false;
+};
+
+} // namespace Folio::Core
