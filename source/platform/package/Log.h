@@ -1,0 +1,28 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+/// The one way in which the platform and the rooms above it report.
+///
+/// Usable from any thread, from the loading of the library to its unloading, so static objects may log too.
+namespace pelio2d {
+
+enum class LogPriority { Debug, Info, Warning, Error };
+
+/// One line a call, without a length limit.
+void logLine(const char* format, ...) __attribute__((format(printf, 1, 2)));
+
+/// The device's own log: a line with a priority and the tag of its source.
+void logTagged(LogPriority priority, const char* tag, const char* format, ...) __attribute__((format(printf, 3, 4)));
+
+/// Reports a broken assumption of our own code. The program goes on.
+void assertionFailed(const char* text, const char* file, const char* function, int line);
+
+/// Lines of `logLine` have the priority Info and an empty tag.
+using LogSink = std::function<void(LogPriority priority, const std::string& tag, const std::string& line)>;
+
+/// Takes the place of the standard error stream; an empty sink gives it back. The sink may log itself.
+void setLogSink(LogSink sink);
+
+} // namespace pelio2d
