@@ -1,0 +1,70 @@
+#pragma once
+
+#include "document/elements/EventListener.h"
+#include "document/values/Vector2.h"
+
+#include <memory>
+
+namespace Folio::Core {
+
+class Element;
+class WidgetSliderScroll;
+
+/// The scroll bars of one element, and the corner between them.
+///
+/// Bars are ordinary elements outside the document tree, made when a layout first needs them
+/// and only hidden afterwards. Their looks come from the page's style sheets alone: without
+/// rules for their tags they have no size. A bar that moves sends "scrollchange", which sets
+/// the owner's scroll offset, which puts the bar where it already is: there it settles.
+class ElementScroll : public EventListener {
+public:
+    enum Orientation { VERTICAL = 0, HORIZONTAL = 1 };
+
+    explicit ElementScroll(Element* element);
+    ElementScroll(const ElementScroll&) = delete;
+    ElementScroll& operator=(const ElementScroll&) = delete;
+    ~ElementScroll() override;
+
+    /// Repeats the steps of an arrow that is held down.
+    void Update();
+
+    /// Shows a bar and measures its thickness against the element's width.
+    void EnableScrollbar(Orientation orientation, float element_width);
+    void DisableScrollbar(Orientation orientation);
+    /// Moves the bar to the element's scroll offset.
+    void UpdateScrollbar(Orientation orientation);
+
+    Element* GetScrollbar(Orientation orientation) const { return scrollbars[orientation].element; }
+    /// Thickness of the bar, 0 while it is off.
+    float GetScrollbarSize(Orientation orientation) const
+    {
+        return scrollbars[orientation].enabled ? scrollbars[orientation].size : 0;
+    }
+
+    /// Sizes and places the bars after the element was laid out.
+    void FormatScrollbars();
+
+    void ProcessEvent(Event& event) override;
+
+private:
+    struct Scrollbar {
+        Scrollbar();
+        ~Scrollbar();
+
+        Element* element = nullptr;
+        std::unique_ptr<WidgetSliderScroll> widget;
+        bool enabled = false;
+        float size = 0;
+    };
+
+    void CreateScrollbar(Orientation orientation);
+    void CreateCorner();
+    void FormatScrollbar(Orientation orientation, const Vector2f& containing_block);
+    void FormatCorner(const Vector2f& containing_block);
+
+    Element* element;
+    Scrollbar scrollbars[2];
+    Element* corner = nullptr;
+};
+
+} // namespace Folio::Core

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "document/layout/Box.h"
+#include "document/values/Vector2.h"
+
+#include <cstddef>
+#include <vector>
+
+namespace Folio::Core {
+
+class Element;
+class FontFaceHandle;
+class LayoutLineBox;
+
+/// One inline element, or the piece of it that stands on one line.
+///
+/// An element that wraps has one inline box a line, linked as a chain; only the first piece
+/// has left edges and moves the element, the others add boxes to it. Vertical positions are
+/// first measured from the baseline of the parent box (downwards), and from the top of the
+/// line once OffsetBaseline has run.
+class LayoutInlineBox {
+public:
+    LayoutInlineBox(Element* element, const Box& box);
+    /// Continues the given box on a new line.
+    explicit LayoutInlineBox(LayoutInlineBox* chained_from);
+    LayoutInlineBox(const LayoutInlineBox&) = delete;
+    LayoutInlineBox& operator=(const LayoutInlineBox&) = delete;
+    virtual ~LayoutInlineBox() = default;
+
+    /// Fits the content into the room left on the line; returns what must go to the next one.
+    virtual LayoutInlineBox* FlowContent(bool first_box, float available_width, float right_spacing_width);
+    /// Finds the vertical position, and how far box and children reach above and below the baseline.
+    virtual void CalculateBaseline(float& ascender, float& descender);
+    virtual void OffsetBaseline(float ascender);
+    /// Whether the content may be split between lines.
+    virtual bool CanOverflow() const;
+    virtual void PositionElement();
+    /// Split: the element goes on in the next line.
+    virtual void SizeElement(bool split);
+
+    /// Closes the last piece of the chain.
+    void Close();
+    void SetLine(LayoutLineBox* new_line) { line = new_line; }
+    void SetParent(LayoutInlineBox* new_parent);
+    bool IsLastChild() const;
+
+    const Vector2f& GetPosition() const { return position; }
+    void SetHorizontalPosition(float x) { position.x = x; }
+    void SetVerticalPosition(float y) { position.y = y; }
+
+    /// Keyword index of `vertical-align`, -1 for a length.
+    int GetVerticalAlignProperty() const { return vertical_align; }
+    /// Top and bottom align with the line, all others with the parent's baseline.
+    bool IsAlignedWithLine() const { return vertical_align >= 6; }
+
+    Element* GetElement() const { return element; }
+    LayoutInlineBox* GetParent() const { return parent; }
+    const Box& GetBox() const { return box; }
+    float GetHeight() const { return height; }
+    float GetBaseline() const { return baseline; }
+
+    static void* operator new(std::size_t size);
+    static void operator delete(void* chunk);
+
+protected:
+    bool IsUnsized() const;
+    /// Font and line height of what this box aligns with: the parent box, else the block of the line.
+    Element* GetParentElement() const;
+    FontFaceHandle* GetParentFont() const;
+    float GetParentLineHeight() const;
+
+    Element* element;
+    Vector2f position{0, 0};
+    Box box;
+    float width = 0;
+    float height = 0;
+    int vertical_align = -1;
+    float baseline = 0;
+    LayoutInlineBox* parent = nullptr;
+    LayoutLineBox* line = nullptr;
+    std::vector<LayoutInlineBox*> children;
+    LayoutInlineBox* chain = nullptr;
+    bool chained = false;
+};
+
+} // namespace Folio::Core

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <cstddef>
+#include <memory>
+#include <new>
+#include <vector>
+
+namespace Folio::Core {
+
+/// Memory for many small objects of one size that come and go together.
+///
+/// Nodes are made in blocks, a freed node is the next one handed out (it is still in the
+/// processor's cache), and memory goes back to the system only with the pool itself.
+/// The pool runs no constructors and no destructors: it deals in raw storage.
+template <std::size_t NodeSize>
+class Pool {
+public:
+    Pool(std::size_t nodes_per_block, bool grows) : nodes_per_block(nodes_per_block), grows(grows) { AddBlock(); }
+    Pool(const Pool&) = delete;
+    Pool& operator=(const Pool&) = delete;
+
+    /// Null when every node is in use and the pool may not grow.
+    void* Allocate()
+    {
+        if (!first_free && grows)
+            AddBlock();
+        if (!first_free)
+            return nullptr;
+        Node* node = first_free;
+        first_free = node->next_free;
+        ++allocated;
+        return node;
+    }
+
+    void Deallocate(void* storage)
+    {
+        Node* node = static_cast<Node*>(storage);
+        node->next_free = first_free;
+        first_free = node;
+        --allocated;
+    }
+
+    std::size_t GetNumAllocated() const { return allocated; }
+    std::size_t GetNumBlocks() const { return blocks.size(); }
+
+private:
+    union Node {
+        Node* next_free;
+        alignas(std::max_align_t) std::byte storage[NodeSize];
+    };
+
+    void AddBlock()
+    {
+        blocks.emplace_back(new Node[nodes_per_block]);
+        for (std::size_t i = nodes_per_block; i-- > 0;) {
+            blocks.back()[i].next_free = first_free;
+            first_free = &blocks.back()[i];
+        }
+    }
+
+    std::size_t nodes_per_block;
+    bool grows;
+    std::vector<std::unique_ptr<Node[]>> blocks;
+    Node* first_free = nullptr;
+    std::size_t allocated = 0;
+};
+
+} // namespace Folio::Core
