@@ -1,0 +1,51 @@
+#pragma once
+
+#include "platform/engine/Colour.h"
+#include "platform/engine/GlResource.h"
+#include "platform/engine/Image.h"
+#include "platform/engine/Object.h"
+#include "platform/engine/Ref.h"
+#include "platform/engine/Texture.h"
+
+#include <memory>
+
+namespace pelio2d {
+
+/// A texture to draw into. One inside another is normal: every page of the book lives in one.
+///
+/// One unit is one pixel, with the origin at the bottom left and z from -2048 to 2048. No clip from outside reaches
+/// in, and `end` puts back the framebuffer, viewport, projection and clip that were in force.
+class RenderTexture : public Object, private GlResource {
+public:
+    /// With depth and stencil. Null when it cannot be made.
+    static RenderTexture* create(int width, int height);
+
+    /// What is queued from here on lands in the texture. Without a colour the picture stays.
+    void begin();
+    void begin(const FloatColour& colour);
+    /// Outside the visit of a scene all is drawn before it returns.
+    void end();
+
+    /// v grows upwards, so a plain sprite shows it upside down. Counts as premultiplied.
+    Texture* texture() const { return _texture.get(); }
+    /// Upright; null when it cannot be read. Not while the scene is visited or drawn.
+    std::unique_ptr<Image> image();
+
+private:
+    friend class Renderer;
+    /// What drawing into the texture replaces.
+    struct Outside;
+
+    RenderTexture() = default;
+    ~RenderTexture() override;
+    bool init(int width, int height);
+    void enter(Outside& outside, const FloatColour* clear);
+    static void leave(const Outside& outside);
+    void dropGl(bool contextLives) override;
+    void makeGl() override;
+
+    Ref<Texture> _texture;
+    GLuint _framebuffer = 0, _depth = 0, _stencil = 0;
+};
+
+} // namespace pelio2d

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "platform/engine/Colour.h"
+#include "platform/engine/Geometry.h"
+#include "platform/engine/GlResource.h"
+#include "platform/engine/Mat4.h"
+#include "platform/engine/RenderCommand.h"
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+namespace pelio2d {
+
+class RenderTexture;
+
+/// Queues what a visit wants drawn, then draws it: lowest global z first, equal ones in order of queuing.
+///
+/// The queue is a tree: all that is queued between a render texture's `begin` and `end` is one entry of the queue
+/// around it, sorted by itself. Made before there is a GL context; the first frame needs one.
+class Renderer : private GlResource {
+public:
+    Renderer();
+    ~Renderer() override;
+
+    /// Keeps the pointer until the frame is drawn. A command queued twice runs twice.
+    void add(RenderCommand* command);
+
+    /// One frame, for the director: clears the surface, lets `visit` queue, and draws. The viewport is in pixels and
+    /// may begin outside the surface.
+    void drawFrame(const Rect& viewport, const Mat4& projection, const std::function<void()>& visit);
+
+    /// What programs get as `pelio_projection`: the frame's, or that of the render texture being drawn.
+    static const Mat4& projection();
+
+private:
+    friend class RenderTexture;
+    struct Queue;
+    struct Entry;
+    class Batch;
+
+    /// Between the two all commands go to the texture. Closed outside a visit, it is drawn at once.
+    void openTexture(RenderTexture& target, const FloatColour* clear);
+    void closeTexture();
+
+    void run(Queue& queue);
+    void dropGl(bool contextLives) override;
+    void makeGl() override;
+
+    std::vector<std::unique_ptr<Queue>> _open, _spare;
+    std::unique_ptr<Batch> _batch;
+    bool _visiting = false;
+};
+
+} // namespace pelio2d
