@@ -1,0 +1,62 @@
+#pragma once
+
+#include "document/values/Dictionary.h"
+#include "document/values/String.h"
+
+#include <set>
+#include <vector>
+
+namespace Folio::Core {
+
+class Stream;
+
+/// Cuts markup into tags and text, and tells a subclass of each as it is read.
+///
+/// It reads until the outermost tag closes and leaves the stream right behind it. No entity is decoded here: texts and
+/// values arrive as written. The content of registered tags ("script") is read raw, whatever it looks like.
+class BaseXMLParser {
+public:
+    BaseXMLParser() = default;
+    virtual ~BaseXMLParser() noexcept(false) = default;
+
+    void RegisterCDATATag(const String& tag);
+    void Parse(Stream* stream);
+    int GetLineNumber() const { return line_number; }
+
+    virtual void HandleElementStart(const String& name, const Dictionary& attributes);
+    virtual void HandleElementEnd(const String& name);
+    virtual void HandleData(const String& data);
+
+protected:
+    Stream* source = nullptr;
+
+private:
+    void ReadHeader();
+    void ReadBody();
+    bool ReadOpenTag();
+    bool ReadCloseTag();
+    bool ReadAttributes(Dictionary& attributes);
+    bool ReadRawContent(const String& closing_tag);
+    void ReportData();
+    void StepBackToUnread();
+
+    bool FindWord(String& word, const char* terminators);
+    /// Consumes up to and including the pattern; what stood before it is appended to the text.
+    bool FindString(const char* pattern, String& text);
+    /// Looks ahead, white space before the pattern aside, and consumes the pattern only when it is there.
+    bool ConsumeString(const char* pattern);
+    bool PeekString(const char* pattern);
+    size_t MatchAhead(const char* pattern);
+    bool FillBuffer();
+    bool AtEnd() { return cursor == fill && !FillBuffer(); }
+
+    std::vector<char> buffer;
+    size_t cursor = 0;
+    size_t fill = 0;
+    int line_number = 0;
+    int depth = 0;
+    String pending_text;
+    std::set<String> raw_tags;
+};
+
+} // namespace Folio::Core

@@ -1,0 +1,173 @@
+#pragma once
+
+#include "document/elements/ElementReference.h"
+#include "document/elements/Input.h"
+#include "document/values/Dictionary.h"
+#include "document/values/Matrix4.h"
+#include "document/values/ScriptInterface.h"
+#include "document/values/String.h"
+#include "document/values/Vector2.h"
+#include "document/values/ViewState.h"
+
+#include <map>
+#include <set>
+#include <vector>
+
+namespace Folio::Core {
+
+class ContextInstancer;
+class Element;
+class ElementDocument;
+class EventListener;
+class RenderInterface;
+class Stream;
+
+/// The root of one user interface: its documents, its size, its cursors, and all input.
+///
+/// Documents are the children of the root element, the front one last. A document that is unloaded lives on until the
+/// next Update, so that its own listeners may unload it. What the loaders return carries one reference for the caller.
+///
+/// Input comes from the host in pixels with the origin at the top left. A touch goes to the touched element and to each
+/// of its ancestors up to the document, until one of them steals it.
+class Context : public ScriptInterface {
+public:
+    explicit Context(const String& name);
+    ~Context() noexcept(false) override;
+
+    const String& GetName() const { return name; }
+    const Vector2i& GetDimensions() const { return dimensions; }
+    void SetDimensions(const Vector2i& new_dimensions);
+    const ViewState& GetViewState() const { return view_state; }
+    RenderInterface* GetRenderInterface() const { return render_interface; }
+
+    bool Update();
+    bool Render();
+
+    // Documents
+
+    ElementDocument* CreateDocument(const String& tag = "body");
+    ElementDocument* LoadDocument(const String& document_path);
+    ElementDocument* LoadDocument(Stream* document_stream);
+    ElementDocument* LoadDocumentFromMemory(const String& rml);
+    void UnloadDocument(ElementDocument* document);
+    void UnloadAllDocuments();
+    ElementDocument* GetDocument(const String& id);
+    ElementDocument* GetDocument(int index);
+    int GetNumDocuments() const;
+    void PullDocumentToFront(ElementDocument* document);
+    void PushDocumentToBack(ElementDocument* document);
+
+    Element* GetRootElement() const { return root; }
+    Element* GetFocusElement() const { return *focus; }
+    Element* GetHoverElement() const { return *hover; }
+
+    /// A context's listener hears every event that bubbles up to the root.
+    void AddEventListener(const String& event, EventListener* listener, bool in_capture_phase = false);
+    void RemoveEventListener(const String& event, EventListener* listener, bool in_capture_phase = false);
+
+    // Mouse cursors are documents too, known by their titles.
+
+    void AddMouseCursor(ElementDocument* cursor_document);
+    ElementDocument* LoadMouseCursor(const String& cursor_document_path);
+    void UnloadMouseCursor(const String& cursor_name);
+    void UnloadAllMouseCursors();
+    bool SetMouseCursor(const String& cursor_name);
+    void ShowMouseCursor(bool show) { show_mouse_cursor = show; }
+
+    // Input. The results are false when a listener stopped the event.
+
+    bool ProcessKeyDown(Input::KeyIdentifier key_identifier, int key_modifier_state);
+    bool ProcessKeyUp(Input::KeyIdentifier key_identifier, int key_modifier_state);
+    bool ProcessTextInput(word character);
+    bool ProcessTextInput(const String& text);
+    void ProcessMouseMove(int x, int y, int key_modifier_state);
+    void ProcessMouseButtonDown(int button_index, int key_modifier_state);
+    void ProcessMouseButtonUp(int button_index, int key_modifier_state);
+    bool ProcessMouseWheel(int wheel_delta, int key_modifier_state);
+    /// The type is the event's: "touchbegan", "touchmoved", "touchended" or "touchcanceled".
+    void ProcessTouchEvent(const String& type, int x, int y, int touch_id);
+    /// The next release of the primary button makes no click.
+    void SetPreventClick(bool prevent) { prevent_click = prevent; }
+
+    Element* GetElementAtPoint(const Vector2f& point, const Element* ignore_element = nullptr,
+                               Element* element = nullptr);
+
+    // Called by elements
+
+    bool OnFocusChange(Element* element);
+    void GenerateClickEvent(Element* element);
+    void OnElementRemove(Element* element);
+
+    void ProcessProjectionChange(const Matrix4f& projection) { view_state.SetProjection(&projection); }
+    void ProcessViewChange(const Matrix4f& view) { view_state.SetView(&view); }
+
+    /// False, and nothing filled, while nothing is clipped.
+    bool GetActiveClipRegion(Vector2i& origin, Vector2i& clip_dimensions) const;
+    void SetActiveClipRegion(const Vector2i& origin, const Vector2i& clip_dimensions);
+
+    void SetInstancer(ContextInstancer* new_instancer);
+    void SetRenderInterface(RenderInterface* new_render_interface);
+    void OnReferenceDeactivate() override;
+
+private:
+    using ElementSet = std::set<ElementReference>;
+
+    ElementDocument* AdoptDocument(Element* element, const char* failure);
+    ElementDocument* ReadDocument(Stream* stream);
+    void ReleaseUnloadedDocuments();
+    void RenderAtPointer(ElementDocument* document);
+
+    void UpdateHoverChain(const Dictionary& parameters, const Dictionary& drag_parameters,
+                          const Vector2i& old_mouse_position);
+    void CreateDragClone(Element* element);
+    void ReleaseDragClone();
+
+    void GenerateKeyEventParameters(Dictionary& parameters, Input::KeyIdentifier key_identifier);
+    void GenerateMouseEventParameters(Dictionary& parameters, int button_index = -1);
+    void GenerateKeyModifierEventParameters(Dictionary& parameters, int key_modifier_state);
+    void GenerateDragEventParameters(Dictionary& parameters);
+
+    /// To the old items that are not among the new ones.
+    static void SendEvents(const ElementSet& old_items, const ElementSet& new_items, const String& event,
+                           const Dictionary& parameters, bool interruptible);
+
+    String name;
+    Vector2i dimensions{0, 0};
+    ContextInstancer* instancer = nullptr;
+    RenderInterface* render_interface = nullptr;
+    ViewState view_state;
+    Vector2i active_clip_origin{-1, -1};
+    Vector2i active_clip_dimensions{-1, -1};
+
+    Element* root = nullptr; // owned
+    std::vector<ElementReference> focus_history;
+    std::vector<ElementReference> unloaded_documents;
+
+    std::map<String, ElementDocument*> mouse_cursors; // one reference each
+    ElementReference default_cursor;
+    ElementReference active_cursor;
+    bool show_mouse_cursor = true;
+
+    ElementReference focus;
+    ElementReference hover;
+    ElementReference active;
+    ElementSet hover_chain;
+    std::vector<ElementReference> active_chain;
+    Vector2i mouse_position{0, 0};
+
+    Element* last_click_element = nullptr; // compared, never used
+    float last_click_time = 0;
+    bool prevent_click = false;
+
+    ElementDocument* cursor_proxy = nullptr; // owned; hosts the clone that is dragged
+    ElementReference drag;
+    bool drag_started = false;
+    bool drag_drop_events = false;
+    Element* drag_clone = nullptr; // owned by the proxy
+    ElementReference drag_hover;
+    ElementSet drag_hover_chain;
+
+    std::map<int, std::vector<ElementReference>> touch_receivers;
+};
+
+} // namespace Folio::Core

@@ -1,0 +1,424 @@
+#pragma once
+
+#include "document/elements/Event.h"
+#include "document/layout/Box.h"
+#include "document/style/Property.h"
+#include "document/values/Dictionary.h"
+#include "document/values/ScriptInterface.h"
+#include "document/values/String.h"
+#include "document/values/Types.h"
+#include "document/values/Vector2.h"
+
+#include <memory>
+#include <vector>
+
+namespace Folio::Core {
+
+class Context;
+class Decorator;
+class ElementBackground;
+class ElementBorder;
+class ElementDecoration;
+class ElementDefinition;
+class ElementDocument;
+class ElementInstancer;
+class ElementScroll;
+class ElementStyle;
+class EventDispatcher;
+class EventListener;
+class FontFaceHandle;
+class RenderInterface;
+class StyleSheet;
+class TransformState;
+
+/// How far, in pixels, a finger moves before it scrolls. Negative: touches never scroll.
+extern int scrollThreshold;
+
+/// A node of a document: its tag, attributes, style, boxes, listeners and children.
+///
+/// Elements are counted. A parent holds one reference to each child; the instancer that made an element gets it back
+/// when the last reference goes. A removed child lives on, and still knows its former parent, until that parent's next
+/// Update: whatever walks the tree at that moment may finish.
+///
+/// Children of the document come first, then those that are none of the page's business: scroll bars and other parts
+/// of widgets.
+///
+/// Changes only mark what they make stale. Update, Render and the getters of positions and sizes bring it up to date,
+/// so those getters may lay out the whole document first.
+class Element : public ScriptInterface {
+public:
+    explicit Element(const String& tag);
+    ~Element() noexcept(false) override;
+
+    Element(const Element&) = delete;
+    Element& operator=(const Element&) = delete;
+
+    // Identity and classes
+
+    const String& GetTagName() const { return tag_name; }
+    const String& GetId() const { return id; }
+    void SetId(const String& new_id);
+
+    void SetClass(const String& class_name, bool activate);
+    bool IsClassSet(const String& class_name) const;
+    void SetClassNames(const String& class_names);
+    String GetClassNames() const;
+
+    void SetPseudoClass(const String& pseudo_class, bool activate);
+    bool IsPseudoClassSet(const String& pseudo_class) const;
+    bool ArePseudoClassesSet(const PseudoClassList& pseudo_classes) const;
+    const PseudoClassList& GetActivePseudoClasses() const;
+
+    virtual StyleSheet* GetStyleSheet() const;
+    const ElementDefinition* GetDefinition();
+
+    /// Names the element and its ancestors for messages: "span#id.class < div < body".
+    String GetAddress(bool include_pseudo_classes = false) const;
+
+    /// The first instancer stays.
+    void SetInstancer(ElementInstancer* new_instancer);
+    /// A copy with the same attributes and markup, without a parent; the caller owns its reference.
+    Element* Clone();
+
+    // Attributes
+
+    template <typename T>
+    void SetAttribute(const String& name, const T& value)
+    {
+        attributes.Set(name, value);
+        OnAttributeChange({name});
+    }
+    template <typename T>
+    T GetAttribute(const String& name, const T& default_value) const
+    {
+        return attributes.Get<T>(name, default_value);
+    }
+    const Variant* GetAttribute(const String& name) const { return attributes.Get(name); }
+    bool HasAttribute(const String& name) const { return attributes.Get(name) != nullptr; }
+    void RemoveAttribute(const String& name);
+    /// Adds to the present ones.
+    void SetAttributes(const Dictionary& new_attributes);
+    const Dictionary& GetAttributes() const { return attributes; }
+    int GetNumAttributes() const { return attributes.Size(); }
+    template <typename T>
+    bool IterateAttributes(int& index, String& name, T& value) const
+    {
+        return attributes.Iterate(index, name, value);
+    }
+
+    // Tree
+
+    Element* GetParentNode() const { return parent; }
+    virtual ElementDocument* GetOwnerDocument() const;
+    Context* GetContext() const;
+    RenderInterface* GetRenderInterface() const;
+
+    Element* GetFirstChild() const;
+    Element* GetLastChild() const;
+    Element* GetNextSibling() const;
+    Element* GetPreviousSibling() const;
+    /// Any child, those outside the document included.
+    Element* GetChild(int index) const;
+    int GetNumChildren(bool include_non_dom_elements = false) const;
+    bool HasChildNodes() const { return GetNumChildren() > 0; }
+
+    /// Refuses, with a message, an element that is this one or holds it.
+    void AppendChild(Element* child, bool dom_element = true);
+    void InsertBefore(Element* child, Element* adjacent_element);
+    bool ReplaceChild(Element* inserted_element, Element* replaced_element);
+    bool RemoveChild(Element* child);
+
+    /// Also "#self", "#document" and "#parent".
+    Element* GetElementById(const String& searched_id);
+    void GetElementsByTagName(ElementList& elements, const String& tag);
+    void GetElementsByClassName(ElementList& elements, const String& class_name);
+
+    virtual void GetInnerRML(String& content) const;
+    String GetInnerRML() const;
+    /// Read as markup: text from outside goes through ElementDocument::CreateTextNode.
+    void SetInnerRML(const String& rml);
+    void AppendRML(const String& rml);
+
+    EventDispatcher* GetEventDispatcher() const { return event_dispatcher.get(); }
+    ElementStyle* GetStyle() const { return style.get(); }
+    ElementBackground* GetElementBackground() const { return background.get(); }
+    ElementBorder* GetElementBorder() const { return border.get(); }
+    ElementDecoration* GetElementDecoration() const { return decoration.get(); }
+    ElementScroll* GetElementScroll() const { return scroll.get(); }
+    bool IterateDecorators(int& index, PseudoClassList& pseudo_classes, String& name, Decorator*& decorator,
+                           uintptr_t& decorator_data) const;
+
+    // Properties
+
+    bool SetProperty(const String& name, const String& value);
+    bool SetProperty(const String& name, const Property& property);
+    void RemoveProperty(const String& name);
+    /// The computed value; null only for a name that nobody registered.
+    const Property* GetProperty(const String& name) const;
+    template <typename T>
+    T GetProperty(const String& name) const
+    {
+        const Property* property = GetProperty(name);
+        if (!property)
+            return ReportInvalidProperty(), T();
+        return property->Get<T>();
+    }
+    /// The element's own value, from its inline style or its definition, or null.
+    const Property* GetLocalProperty(const String& name) const;
+    float ResolveProperty(const String& name, float base_value) const;
+    float ResolveProperty(const Property* property, float base_value) const;
+    bool IterateProperties(int& index, PseudoClassList& pseudo_classes, String& name, const Property*& property);
+
+    // Each out-parameter may be null.
+    void GetBorderWidthProperties(const Property** top, const Property** bottom, const Property** left,
+                                  const Property** right) const;
+    void GetMarginProperties(const Property** top, const Property** bottom, const Property** left,
+                             const Property** right) const;
+    void GetPaddingProperties(const Property** top, const Property** bottom, const Property** left,
+                              const Property** right) const;
+    void GetDimensionProperties(const Property** width, const Property** height) const;
+    void GetLocalDimensionProperties(const Property** width, const Property** height) const;
+    void GetOverflow(int* overflow_x, int* overflow_y) const;
+
+    // Positions in the keyword lists of the properties
+    int GetPosition() const;
+    int GetFloat() const;
+    int GetDisplay() const;
+    int GetWhitespace() const;
+    int GetTextAlign() const;
+    int GetDirection() const;
+    int GetTextTransform() const;
+
+    const Property* GetLineHeightProperty() const;
+    const Property* GetVerticalAlignProperty() const;
+    const Property* GetPerspective() const;
+    const Property* GetPerspectiveOriginX() const;
+    const Property* GetPerspectiveOriginY() const;
+    const Property* GetTransform() const;
+    const Property* GetTransformOriginX() const;
+    const Property* GetTransformOriginY() const;
+    const Property* GetTransformOriginZ() const;
+
+    FontFaceHandle* GetFontFaceHandle() const { return font_face_handle; }
+
+    // Update, rendering and layout
+
+    void Update();
+    void Render();
+
+    void UpdateLayout();
+    virtual void DirtyLayout();
+    virtual bool IsLayoutDirty() const;
+    virtual void LockLayout(bool lock);
+    virtual void DirtyFont();
+    /// Lays this element out at once, in the present size of its parent.
+    void ForceLayout();
+
+    /// Between the two, appended children are only linked; the outermost UnlockDirty makes up for all of them.
+    void LockDirty();
+    void UnlockDirty();
+
+    /// Whether a child that appears or vanishes makes the structure below this element stale.
+    void SetAffectedByChildren(bool affected) { affected_by_children = affected; }
+    bool IsAffectedByChildren() const { return affected_by_children; }
+    /// Whether the size of the children matters to the layout outside.
+    void SetLayoutAffectedByChildren(bool affected) { layout_affected_by_children = affected; }
+    bool IsLayoutAffectedByChildren() const { return layout_affected_by_children; }
+    /// A locked element keeps its boxes and offsets whatever the layout does around it.
+    void LockFormat() { format_locked = true; }
+    void UnlockFormat() { format_locked = false; }
+    bool IsFormatLocked() const { return format_locked; }
+
+    /// The place in the tree changed: forget the owner document, and select again what depends on siblings. An open
+    /// dirty guard of the document skips elements that had their turn, unless forced.
+    void DirtyStructure(bool force = false);
+
+    // Geometry
+
+    void SetOffset(const Vector2f& offset, Element* new_offset_parent, bool fixed = false);
+    Vector2f GetRelativeOffset(Box::Area area = Box::CONTENT);
+    Vector2f GetAbsoluteOffset(Box::Area area = Box::CONTENT);
+    float GetAbsoluteLeft() { return GetAbsoluteOffset(Box::BORDER).x; }
+    float GetAbsoluteTop() { return GetAbsoluteOffset(Box::BORDER).y; }
+    Element* GetOffsetParent() const { return offset_parent; }
+    float GetOffsetLeft();
+    float GetOffsetTop();
+    float GetOffsetWidth();
+    float GetOffsetHeight();
+
+    void SetBox(const Box& box);
+    void AddBox(const Box& box);
+    /// A negative index gives the main box, one past the end the last.
+    const Box& GetBox(int index = 0);
+    int GetNumBoxes();
+
+    void SetClientArea(Box::Area area) { client_area = area; }
+    Box::Area GetClientArea() const { return client_area; }
+    float GetClientLeft();
+    float GetClientTop();
+    float GetClientWidth();
+    float GetClientHeight();
+
+    void SetContentBox(const Vector2f& offset, const Vector2f& size);
+    /// From then on the layout can't change the content box.
+    void ForceContentBox(const Vector2f& offset, const Vector2f& size);
+
+    float GetScrollLeft();
+    float GetScrollTop();
+    float GetScrollWidth();
+    float GetScrollHeight();
+    void SetScrollLeft(float left);
+    void SetScrollTop(float top);
+    /// Without limits, scroll bars and events.
+    void ForceScrollLeft(float left);
+    void ForceScrollTop(float top);
+    void ScrollIntoView(bool align_with_top = true);
+
+    /// The point lies in the element's own plane: see Project.
+    virtual bool IsPointWithinElement(const Vector2f& point);
+    bool IsVisible() const { return visible; }
+    float GetZIndex() const { return z_index; }
+    /// The point of the element's plane that shows at a point of the screen.
+    Vector2f Project(const Vector2f& point);
+
+    void ForceLocalStackingContext();
+    void DirtyStackingContext();
+    bool IsClippingEnabled();
+    int GetClippingIgnoreDepth();
+
+    TransformState* GetTransformState() const { return transform_state.get(); }
+    void DirtyTransformState(bool perspective, bool transform, bool parent_transform);
+    void UpdateTransformState();
+    /// Each out-parameter may be null.
+    void GetEffectiveTransformState(TransformState** local_perspective, TransformState** perspective,
+                                    TransformState** transform);
+
+    virtual float GetBaseline() { return 0; }
+    /// The size that a replaced element has by itself; false when it has none.
+    virtual bool GetIntrinsicDimensions(Vector2f&) { return false; }
+
+    // Events and focus
+
+    void AddEventListener(const String& event, EventListener* listener, bool in_capture_phase = false);
+    void RemoveEventListener(const String& event, EventListener* listener, bool in_capture_phase = false);
+    void RemoveAllEventListeners(const String& event);
+    /// True when nobody stopped the event.
+    bool DispatchEvent(const String& event, const Dictionary& parameters, bool interruptible = false,
+                       Event::StealAction on_steal = nullptr);
+    /// The element's own answer to an event, at the target and while it bubbles.
+    virtual void ProcessEvent(Event& event);
+
+    bool Focus();
+    void Blur();
+    void Click();
+    Element* GetFocusLeafNode();
+
+    /// The host is about to go: let go of what belongs to it, and ignore what still calls back.
+    void Detach();
+    bool IsDetached() const { return detached; }
+
+    void OnReferenceDeactivate() override;
+
+protected:
+    virtual void OnUpdate() {}
+    virtual void OnRender() {}
+    virtual void OnLayout() {}
+    virtual void OnDetach() {}
+    virtual void OnAttributeChange(const AttributeNameList& changed_attributes);
+    virtual void OnPropertyChange(const PropertyNameList& changed_properties);
+    /// These two run on the child itself and on every ancestor.
+    virtual void OnChildAdd(Element* child);
+    virtual void OnChildRemove(Element* child);
+    virtual void GetRML(String& content) const;
+
+    bool detached = false;
+
+private:
+    friend class Context;
+    friend class ElementStyle;
+    friend class LayoutEngine;
+    friend class LayoutInlineBox;
+    friend class LayoutBlockBox;
+    friend class ElementScroll;
+
+    static void ReportInvalidProperty();
+
+    bool CanAdopt(const Element* child) const;
+    void SetParent(Element* new_parent);
+    void OrphanFrom(Element* former_parent);
+    void AnnounceChild(Element* child);
+    void ReleaseElements(ElementList& elements);
+    void ReleaseDeletedElements();
+
+    void ApplyVisibility(bool display_changed);
+    void ApplyZIndex();
+    void ApplyFont();
+
+    void DirtyOffset();
+    void UpdateOffset();
+    void BuildLocalStackingContext();
+    void BuildStackingContext(ElementList& new_stacking_context);
+    void UpdateClipping();
+    bool ProcessTouchScroll(Event& event);
+
+    String tag_name;
+    String id;
+    ElementInstancer* instancer = nullptr;
+    Element* parent = nullptr;
+    Element* focus_child = nullptr;
+    mutable ElementDocument* owner_document = nullptr;
+
+    std::unique_ptr<EventDispatcher> event_dispatcher;
+    std::unique_ptr<ElementStyle> style;
+    std::unique_ptr<ElementBackground> background;
+    std::unique_ptr<ElementBorder> border;
+    std::unique_ptr<ElementDecoration> decoration;
+    std::unique_ptr<ElementScroll> scroll;
+    Dictionary attributes;
+
+    // The border box of the main box, relative to that of the offset parent, and the shift of "relative".
+    Element* offset_parent = nullptr;
+    Vector2f layout_offset{0, 0};
+    Vector2f position_offset{0, 0};
+    Vector2f absolute_offset{0, 0};
+    Vector2f scroll_offset{0, 0};
+    Vector2f content_offset{0, 0};
+    Vector2f content_box{0, 0};
+    std::vector<Box> boxes;
+    Box::Area client_area = Box::PADDING;
+
+    ElementList children; // those of the document first
+    ElementList update_children;
+    ElementList removed_children;
+    int non_dom_child_count = 0;
+
+    float z_index = 0;
+    ElementList stacking_context;
+    FontFaceHandle* font_face_handle = nullptr; // holds one reference
+    int clipping_ignore_depth = 0;
+    std::unique_ptr<TransformState> transform_state;
+
+    Vector2i touch_start{-1, -1};
+    Vector2i touch_last{-1, -1};
+
+    bool offset_fixed = false;
+    bool absolute_offset_dirty = true;
+    bool content_box_forced = false;
+    bool visible = true;
+    bool local_stacking_context = false;
+    bool local_stacking_context_forced = false;
+    bool stacking_context_dirty = false;
+    bool clipping_enabled = false;
+    bool clipping_dirty = true;
+    bool perspective_dirty = true;
+    bool transform_dirty = true;
+    bool parent_transform_dirty = true;
+    bool touch_dragging_x = false;
+    bool touch_dragging_y = false;
+    bool structure_dirtying = false;
+    bool affected_by_children = true;
+    bool layout_affected_by_children = true;
+    bool format_locked = false;
+};
+
+} // namespace Folio::Core

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "document/elements/Element.h"
+#include "document/values/WString.h"
+
+namespace Folio::Core {
+
+/// A run of text. The layout asks it for tokens and lines, and gives back the lines to draw.
+class ElementText : public Element {
+public:
+    explicit ElementText(const String& tag) : Element(tag) {}
+
+    virtual void SetText(const WString& text) = 0;
+    virtual const WString& GetText() const = 0;
+
+    /// The width of the token that begins at a character.
+    virtual bool GenerateToken(float& token_width, int token_begin) = 0;
+    /// Fills one line, and answers whether it was the last. The length counts characters of the text, not of the line.
+    virtual bool GenerateLine(WString& line, int& line_length, float& line_width, int line_begin,
+                              float maximum_line_width, float right_spacing_width, bool trim_whitespace_prefix) = 0;
+    virtual void ClearLines() = 0;
+    virtual void AddLine(const Vector2f& line_position, const WString& line) = 0;
+    /// The owner places the lines itself; the layout leaves the element alone.
+    virtual void SuppressAutoLayout() = 0;
+};
+
+} // namespace Folio::Core

@@ -1,0 +1,21 @@
+#pragma once
+
+namespace Folio::Core {
+
+class Element;
+class Event;
+
+/// Hears the events of the elements that it is attached to.
+///
+/// A dispatcher never owns its listeners: it tells them when they are attached and detached, and a listener that
+/// belongs to nobody else may delete itself in OnDetach.
+class EventListener {
+public:
+    virtual ~EventListener() = default;
+
+    virtual void ProcessEvent(Event& event) = 0;
+    virtual void OnAttach(Element*) {}
+    virtual void OnDetach(Element*) {}
+};
+
+} // namespace Folio::Core
