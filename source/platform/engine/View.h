@@ -1,0 +1,48 @@
+#pragma once
+
+#include "platform/engine/Geometry.h"
+
+#include <memory>
+#include <string>
+
+namespace pelio2d {
+
+/// The surface that frames are drawn on. Hosts derive it and bring the context.
+///
+/// One uniform scale makes the design area cover the frame; what overflows is cut on both sides. So the visible
+/// area can begin at x > 0 or at y > 0.
+class View {
+public:
+    /// Through the host. Null without a context.
+    static std::unique_ptr<View> create(const std::string& title);
+
+    virtual ~View() = default;
+
+    /// Pixels.
+    virtual Size frameSize() const = 0;
+    virtual void swapBuffers() = 0;
+
+    void setDesignSize(const Size& size) { design = size; }
+    const Size& designSize() const { return design; }
+    /// Pixels per design unit.
+    float scaleX() const;
+    float scaleY() const { return scaleX(); }
+    Rect visibleArea() const;
+    /// The whole design area in pixels of the frame, so its origin may be negative.
+    Rect viewport() const;
+
+    /// Design units to pixels, by the scale and viewport of the frame, also while a render texture is being drawn.
+    /// Does not switch the test on.
+    void setScissor(const Rect& area) const;
+    /// A view location has y down from the top left of the design area.
+    Vec2 toWorld(const Vec2& viewLocation) const;
+
+    /// What the driver offers. The context must be current.
+    bool hasVertexArrays() const;
+    bool hasAnyTextureSize() const;
+
+private:
+    Size design{1366, 768};
+};
+
+} // namespace pelio2d
