@@ -1,0 +1,36 @@
+#pragma once
+
+namespace Folio::Core {
+
+/// The count of holders inside every long-lived object of the engine.
+///
+/// The creator chooses the first count: 1 when it holds the object itself, 0 for what the host makes and the engine
+/// only starts to hold. What the last release means is the class's own affair (delete, back to a pool, back to the
+/// host). Scripts override the counting to keep their own objects alive, so always count through these calls.
+class ReferenceCountable {
+public:
+    explicit ReferenceCountable(int initial_count = 1);
+    /// A copy has no holders but its creator.
+    ReferenceCountable(const ReferenceCountable& other);
+    ReferenceCountable& operator=(const ReferenceCountable& other);
+    /// Throws when somebody still holds the object.
+    virtual ~ReferenceCountable() noexcept(false);
+
+    virtual int GetReferenceCount();
+    virtual void AddReference();
+    virtual void RemoveReference();
+
+    /// Logs how many counted objects are alive, if any.
+    static void DumpLeakReport();
+
+protected:
+    /// The count went from 0 to 1.
+    virtual void OnReferenceActivate();
+    /// The count fell to 0.
+    virtual void OnReferenceDeactivate();
+
+private:
+    int reference_count;
+};
+
+} // namespace Folio::Core
