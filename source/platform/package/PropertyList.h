@@ -4,7 +4,7 @@
 
 #include <optional>
 
-/// Property lists as bytes, XML or binary. A text that XML cannot carry is written as data and reads as text again.
+/// XML property lists as bytes. A text that XML cannot carry is written as data; data reads as text.
 namespace pelio2d {
 
 /// Nothing for damaged bytes.

@@ -25,6 +25,8 @@ public:
 
     /// Complete, or the old file stays.
     static void flush();
+    /// Forgets what is in memory and reads the file anew, as after a restart or when the writable folder moved.
+    static void reload();
 };
 
 } // namespace pelio2d

@@ -1,0 +1,270 @@
+#include "platform/package/Files.h"
+
+#include "platform/package/Log.h"
+#include "platform/package/Package.h"
+#include "platform/package/PropertyList.h"
+#include "platform/package/UserDefaults.h"
+
+#include <atomic>
+#include <cerrno>
+#include <cstring>
+#include <fcntl.h>
+#include <filesystem>
+#include <memory>
+#include <mutex>
+#include <shared_mutex>
+#include <sys/stat.h>
+#include <unistd.h>
+#include <unordered_map>
+
+namespace pelio2d {
+namespace {
+
+constexpr std::string_view packagePrefix = "assets/";
+
+/// One search list with what was found along it. A look-up that still runs on a replaced list remembers its hit
+/// there, so it cannot spoil the new one.
+struct SearchList {
+    explicit SearchList(std::vector<std::string> list) : paths(std::move(list)) {}
+
+    const std::vector<std::string> paths;
+    std::shared_mutex mutex;
+    std::unordered_map<std::string, std::string> found;
+};
+
+struct State {
+    std::shared_mutex mutex;
+    std::shared_ptr<SearchList> search = std::make_shared<SearchList>(std::vector<std::string>());
+    std::string writableFolder;
+    std::atomic<bool> missingFileNotice{true};
+};
+
+State& state()
+{
+    static auto* instance = new State;
+    return *instance;
+}
+
+std::shared_ptr<SearchList> searchList()
+{
+    std::shared_lock lock(state().mutex);
+    return state().search;
+}
+
+bool startsWith(const std::string& text, std::string_view start)
+{
+    return text.compare(0, start.size(), start) == 0;
+}
+
+bool isOnDisk(const std::string& path)
+{
+    struct stat facts;
+    return ::stat(path.c_str(), &facts) == 0 && S_ISREG(facts.st_mode);
+}
+
+/// A result of an earlier look-up that still holds.
+bool isFullPath(const std::string& path)
+{
+    if (startsWith(path, packagePrefix))
+        return Package::exists(path.substr(packagePrefix.size()));
+    return startsWith(path, "/") && isOnDisk(path);
+}
+
+std::string lookUp(const std::vector<std::string>& folders, const std::string& name)
+{
+    const auto tidied = [](const std::filesystem::path& path) { return path.lexically_normal().string(); };
+    for (const std::string& folder : folders) {
+        const std::string path = tidied(std::filesystem::path(folder) / name);
+        if (startsWith(folder, "/")) {
+            if (isOnDisk(path))
+                return path;
+        } else if (Package::exists(path)) {
+            return std::string(packagePrefix) + path;
+        }
+    }
+    return Package::exists(name) ? std::string(packagePrefix) + tidied(name) : std::string();
+}
+
+template <class Bytes>
+bool readAsset(const std::string& name, Bytes& bytes)
+{
+    const auto asset = Package::open(name);
+    if (!asset)
+        return false;
+    bytes.resize(size_t(asset->length()));
+    size_t read = 0;
+    while (read < bytes.size()) {
+        const int64_t count = asset->read(bytes.data() + read, bytes.size() - read);
+        if (count <= 0)
+            return false;
+        read += size_t(count);
+    }
+    return true;
+}
+
+template <class Bytes>
+bool readDisk(const std::string& path, Bytes& bytes)
+{
+    const int descriptor = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (descriptor < 0)
+        return false;
+    struct stat facts;
+    if (::fstat(descriptor, &facts) != 0 || !S_ISREG(facts.st_mode)) {
+        ::close(descriptor);
+        return false;
+    }
+    bytes.resize(size_t(facts.st_size));
+    size_t read = 0;
+    ssize_t count = 1;
+    while (read < bytes.size() && (count = ::read(descriptor, bytes.data() + read, bytes.size() - read)) > 0)
+        read += size_t(count);
+    ::close(descriptor);
+    bytes.resize(read);
+    return count >= 0;
+}
+
+template <class Bytes>
+Bytes whole(const std::string& name)
+{
+    Bytes bytes;
+    const std::string path = Files::fullPath(name);
+    if (path.empty())
+        return bytes;
+    const bool inPackage = startsWith(path, packagePrefix);
+    if (inPackage ? readAsset(path.substr(packagePrefix.size()), bytes) : readDisk(path, bytes))
+        return bytes;
+    logLine("Files: %s cannot be read", path.c_str());
+    return {};
+}
+
+} // namespace
+
+void Files::setSearchPaths(std::vector<std::string> paths)
+{
+    auto next = std::make_shared<SearchList>(std::move(paths));
+    std::unique_lock lock(state().mutex);
+    state().search.swap(next);
+}
+
+std::vector<std::string> Files::searchPaths()
+{
+    return searchList()->paths;
+}
+
+std::string Files::fullPath(const std::string& name)
+{
+    if (name.empty() || isFullPath(name))
+        return name;
+
+    const auto list = searchList();
+    const std::string relative = name.substr(std::min(name.find_first_not_of('/'), name.size()));
+    {
+        std::shared_lock lock(list->mutex);
+        const auto known = list->found.find(relative);
+        if (known != list->found.end() && isFullPath(known->second))
+            return known->second;
+    }
+
+    std::string path = lookUp(list->paths, relative);
+    if (path.empty()) {
+        if (state().missingFileNotice)
+            logLine("Files: %s was not found", name.c_str());
+        return path;
+    }
+    std::unique_lock lock(list->mutex);
+    return list->found[relative] = std::move(path);
+}
+
+bool Files::exists(const std::string& name)
+{
+    if (name.empty() || isFullPath(name))
+        return !name.empty();
+    return !lookUp(searchList()->paths, name.substr(std::min(name.find_first_not_of('/'), name.size()))).empty();
+}
+
+std::vector<unsigned char> Files::bytes(const std::string& name)
+{
+    return whole<std::vector<unsigned char>>(name);
+}
+
+std::string Files::text(const std::string& name)
+{
+    return whole<std::string>(name);
+}
+
+std::string Files::packageBytes(const std::string& name)
+{
+    std::string bytes;
+    if (readAsset(startsWith(name, packagePrefix) ? name.substr(packagePrefix.size()) : name, bytes))
+        return bytes;
+    logLine("Files: the package has no %s", name.c_str());
+    return {};
+}
+
+Value Files::properties(const std::string& name)
+{
+    const std::string bytes = text(name);
+    if (bytes.empty())
+        return {};
+    auto value = readPropertyList(bytes);
+    if (!value)
+        logLine("Files: %s is no sound property list", name.c_str());
+    return value.value_or(Value());
+}
+
+bool Files::setWritableFolder(const std::string& absolutePath)
+{
+    if (!startsWith(absolutePath, "/") || absolutePath.find("assets") != std::string::npos) {
+        logLine("Files: %s cannot be the writable folder", absolutePath.c_str());
+        return false;
+    }
+    std::error_code failure;
+    std::filesystem::create_directories(absolutePath, failure);
+    const std::string folder = absolutePath + (absolutePath.back() == '/' ? "" : "/");
+    if (folder == writableFolder())
+        return true;
+    {
+        std::unique_lock lock(state().mutex);
+        state().writableFolder = folder;
+    }
+    UserDefaults::reload();
+    return true;
+}
+
+std::string Files::writableFolder()
+{
+    std::shared_lock lock(state().mutex);
+    return state().writableFolder;
+}
+
+void Files::setMissingFileNotice(bool on)
+{
+    state().missingFileNotice = on;
+}
+
+bool Files::missingFileNotice()
+{
+    return state().missingFileNotice;
+}
+
+bool replaceFile(const std::string& absolutePath, const std::string& bytes, int mode)
+{
+    // Made by mkstemp, because two threads may replace one file at the same time.
+    std::string aside = absolutePath + ".XXXXXX";
+    const int descriptor = ::mkstemp(aside.data());
+    bool written = descriptor >= 0 && ::fchmod(descriptor, mode_t(mode)) == 0;
+    for (size_t done = 0; written && done < bytes.size();) {
+        const ssize_t count = ::write(descriptor, bytes.data() + done, bytes.size() - done);
+        written = count > 0;
+        done += written ? size_t(count) : 0;
+    }
+    written = descriptor >= 0 && ::close(descriptor) == 0 && written;
+    if (written && ::rename(aside.c_str(), absolutePath.c_str()) == 0)
+        return true;
+    logLine("Files: %s cannot be written: %s", absolutePath.c_str(), std::strerror(errno));
+    if (descriptor >= 0)
+        ::unlink(aside.c_str());
+    return false;
+}
+
+} // namespace pelio2d

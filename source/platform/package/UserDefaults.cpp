@@ -1,0 +1,167 @@
+#include "platform/package/UserDefaults.h"
+
+#include "platform/package/Files.h"
+#include "platform/package/Log.h"
+#include "platform/package/PropertyList.h"
+
+#include <cstdlib>
+#include <mutex>
+#include <shared_mutex>
+#include <unordered_map>
+
+namespace pelio2d {
+namespace {
+
+/// Never destroyed, so that threads which outlive `main` still find it; what they change then is not written.
+class Store {
+public:
+    static Store& shared()
+    {
+        static auto* instance = [] {
+            std::atexit(UserDefaults::flush);
+            return new Store;
+        }();
+        return *instance;
+    }
+
+    Value get(const std::string& key)
+    {
+        std::shared_lock lock(_mutex);
+        if (!_loaded) {
+            lock.unlock();
+            load();
+            lock.lock();
+        }
+        const auto found = _values.find(key);
+        return found == _values.end() ? Value() : found->second;
+    }
+
+    void set(const std::string& key, Value value)
+    {
+        load();
+        std::unique_lock lock(_mutex);
+        Value& present = _values[key];
+        _changed = _changed || present != value;
+        present = std::move(value);
+    }
+
+    void remove(const std::string& key)
+    {
+        load();
+        std::unique_lock lock(_mutex);
+        _changed = _values.erase(key) || _changed;
+    }
+
+    void flush()
+    {
+        // Held over the writing: a later flush must not be overtaken by an earlier one.
+        std::lock_guard writing(_writing);
+        Value all = Value::Map();
+        {
+            std::unique_lock lock(_mutex);
+            if (!_changed || _path.empty())
+                return;
+            for (const auto& entry : _values)
+                all.set(entry.first, entry.second);
+            _changed = false;
+        }
+        if (replaceFile(_path, writePropertyList(all), 0600))
+            return;
+        std::unique_lock lock(_mutex);
+        _changed = true;
+    }
+
+    void reload()
+    {
+        std::lock_guard writing(_writing);
+        std::unique_lock lock(_mutex);
+        _loaded = _changed = false;
+        _values.clear();
+    }
+
+private:
+    void load()
+    {
+        std::unique_lock lock(_mutex);
+        if (_loaded)
+            return;
+        _loaded = true;
+        const std::string folder = Files::writableFolder();
+        _path = folder.empty() ? folder : folder + "defaults.plist";
+        if (_path.empty() || !Files::exists(_path))
+            return;
+        const Value stored = Files::properties(_path);
+        for (const std::string& key : stored.keys())
+            _values[key] = stored[key];
+    }
+
+    std::mutex _writing;
+    std::shared_mutex _mutex;
+    std::unordered_map<std::string, Value> _values;
+    std::string _path;
+    bool _loaded = false;
+    bool _changed = false;
+};
+
+} // namespace
+
+bool UserDefaults::getBool(const std::string& key, bool missing)
+{
+    const Value value = Store::shared().get(key);
+    return value.kind() == Value::Kind::None ? missing : value.asBool();
+}
+
+int64_t UserDefaults::getInt(const std::string& key, int64_t missing)
+{
+    const Value value = Store::shared().get(key);
+    return value.kind() == Value::Kind::None ? missing : value.asInt();
+}
+
+double UserDefaults::getFloat(const std::string& key, double missing)
+{
+    const Value value = Store::shared().get(key);
+    return value.kind() == Value::Kind::None ? missing : value.asFloat();
+}
+
+std::string UserDefaults::getText(const std::string& key, const std::string& missing)
+{
+    const Value value = Store::shared().get(key);
+    return value.kind() == Value::Kind::None ? missing : value.asText();
+}
+
+void UserDefaults::setBool(const std::string& key, bool value)
+{
+    Store::shared().set(key, value);
+}
+
+void UserDefaults::setInt(const std::string& key, int64_t value)
+{
+    Store::shared().set(key, value);
+}
+
+void UserDefaults::setFloat(const std::string& key, double value)
+{
+    Store::shared().set(key, value);
+}
+
+void UserDefaults::setText(const std::string& key, const std::string& value)
+{
+    Store::shared().set(key, value);
+}
+
+void UserDefaults::remove(const std::string& key)
+{
+    Store::shared().remove(key);
+}
+
+void UserDefaults::flush()
+{
+    Store::shared().flush();
+}
+
+void UserDefaults::reload()
+{
+    Store::shared().reload();
+}
+
+} // namespace pelio2d

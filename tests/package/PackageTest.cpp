@@ -1,0 +1,220 @@
+#include "platform/package/Package.h"
+#include "platform/package/Files.h"
+#include "platform/package/Log.h"
+#include "platform/package/PropertyList.h"
+#include "platform/package/UserDefaults.h"
+
+#include <filesystem>
+#include <fstream>
+#include <gmock/gmock.h>
+#include <sys/stat.h>
+#include <thread>
+
+namespace fs = std::filesystem;
+using namespace pelio2d;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+void put(const fs::path& path, const std::string& text)
+{
+    fs::create_directories(path.parent_path());
+    std::ofstream(path, std::ios::binary) << text;
+}
+
+/// A package with a few files, an empty writable folder, and the log lines of the test.
+class PackageTest : public testing::Test {
+protected:
+    PackageTest()
+    {
+        fs::remove_all(base);
+        put(package / "SD/images/focus.png", "small focus");
+        put(package / "images/root.png", "root");
+        put(package / "secret.pem", "from the package");
+        put(base / "outside.txt", "outside");
+        Package::setFolder(package);
+        Files::setWritableFolder(writable);
+        Files::setSearchPaths({});
+        UserDefaults::reload();
+        setLogSink([this](LogPriority, const std::string&, const std::string& line) { lines.push_back(line); });
+    }
+    ~PackageTest() override { setLogSink({}); }
+
+    const fs::path base = fs::path(BOOK_TEST_OUTPUT) / "package";
+    const fs::path package = base / "content";
+    const std::string writable = base / "w/";
+    std::vector<std::string> lines;
+};
+
+TEST_F(PackageTest, OpensNothingOutsideThePackage)
+{
+    for (const char* name :
+         {"../outside.txt", "images/../../outside.txt", "/etc/hostname", "images", "", "IMAGES/root.png"})
+        EXPECT_FALSE(Package::open(name)) << name;
+
+    const auto asset = Package::open("SD/../images/root.png");
+    ASSERT_TRUE(asset);
+    char end[3] = "";
+    EXPECT_EQ(asset->seek(-2, 2), 2);
+    EXPECT_EQ(asset->seek(-9, 1), -1);
+    EXPECT_EQ(asset->read(end, 9), 2);
+    EXPECT_STREQ(end, "ot");
+}
+
+TEST_F(PackageTest, FindsTheFirstHitAlongTheListAndThePackageRootLast)
+{
+    put(writable + "new/images/focus.png", "downloaded");
+    const std::string downloaded = writable + "new/images/focus.png";
+
+    EXPECT_EQ(Files::fullPath("images/root.png"), "assets/images/root.png");
+    EXPECT_EQ(Files::fullPath("images/focus.png"), "");
+    Files::setSearchPaths({writable + "/new", "SD"});
+    EXPECT_EQ(Files::fullPath("images/focus.png"), downloaded);
+    EXPECT_EQ(Files::fullPath("/images/focus.png"), downloaded);
+    EXPECT_EQ(Files::fullPath(downloaded), downloaded);
+    EXPECT_EQ(Files::text("images/focus.png"), "downloaded");
+
+    fs::remove(downloaded);
+    EXPECT_EQ(Files::fullPath("images/focus.png"), "assets/SD/images/focus.png");
+    EXPECT_EQ(Files::fullPath("assets/SD/images/focus.png"), "assets/SD/images/focus.png");
+
+    put(writable + "new/secret.pem", "from the network");
+    EXPECT_EQ(Files::text("secret.pem"), "from the network");
+    EXPECT_EQ(Files::packageBytes("secret.pem"), "from the package");
+    EXPECT_FALSE(Files::setWritableFolder(base / "assets"));
+}
+
+TEST_F(PackageTest, OnlyNoticedMissesAreLogged)
+{
+    Files::setMissingFileNotice(false);
+    Files::fullPath("quiet.png");
+    Files::setMissingFileNotice(true);
+    Files::fullPath("loud.png");
+    EXPECT_THAT(lines, ElementsAre(HasSubstr("loud.png")));
+}
+
+TEST_F(PackageTest, LooksUpWhileTheListIsReplaced)
+{
+    put(writable + "a/name.txt", "a");
+    put(writable + "b/name.txt", "b");
+    Files::setSearchPaths({writable + "b"});
+    std::atomic<bool> done{false};
+    std::atomic<int> misses{0};
+    std::vector<std::thread> readers;
+    for (int i = 0; i < 3; i++)
+        readers.emplace_back([&] {
+            while (!done)
+                misses += Files::fullPath("name.txt").empty();
+        });
+    for (int i = 0; i < 500; i++) {
+        const std::string folder = writable + (i % 2 ? "b" : "a");
+        Files::setSearchPaths({folder});
+        ASSERT_EQ(Files::fullPath("name.txt"), folder + "/name.txt");
+    }
+    done = true;
+    for (auto& reader : readers)
+        reader.join();
+    EXPECT_EQ(misses, 0);
+}
+
+TEST_F(PackageTest, DamagedPropertyListsAreEmptyAndNamedInTheLog)
+{
+    const std::string head = "<?xml version=\"1.0\"?><plist version=\"1.0\">";
+    std::string deep = head;
+    for (int i = 0; i < 200000; i++)
+        deep += "<array>";
+    for (const std::string& text : {std::string("no list"), head + "<dict><key>a</key><string>x", deep}) {
+        put(writable + "damaged.plist", text);
+        lines.clear();
+        EXPECT_EQ(Files::properties(writable + "damaged.plist").kind(), Value::Kind::None);
+        EXPECT_THAT(lines, ElementsAre(HasSubstr("damaged.plist")));
+    }
+}
+
+TEST(Value, ConvertsBothWaysAndForgives)
+{
+    const struct {
+        Value value;
+        bool asBool;
+        int64_t asInt;
+        double asFloat;
+        std::string asText;
+    } rows[] = {
+        {Value(), false, 0, 0, ""},
+        {true, true, 1, 1, "1"},
+        {-7, true, -7, -7, "-7"},
+        {0.1, true, 0, 0.1, "0.1"},
+        {"12", true, 12, 12, "12"},
+        {"2.5", true, 2, 2.5, "2.5"},
+        {"true", true, 0, 0, "true"},
+        {"12 apples", false, 0, 0, "12 apples"},
+        {1e300, true, int64_t(9.2e18), 1e300, "1e+300"},
+    };
+    for (const auto& row : rows) {
+        EXPECT_EQ(row.value.asBool(), row.asBool) << row.asText;
+        EXPECT_EQ(row.value.asInt(), row.asInt) << row.asText;
+        EXPECT_EQ(row.value.asFloat(), row.asFloat) << row.asText;
+        EXPECT_EQ(row.value.asText(), row.asText);
+    }
+    EXPECT_EQ(Value("text")["key"][3].kind(), Value::Kind::None);
+}
+
+TEST_F(PackageTest, SettingsSurviveARestartWithEveryByte)
+{
+    std::string bytes;
+    for (int i = 0; i < 256; i++)
+        bytes += char(i);
+    UserDefaults::setText("reader@example.org<&\xc3\xa9", bytes);
+    UserDefaults::setText("spaces", "  ");
+    UserDefaults::setInt("runs", -3);
+    UserDefaults::setFloat("volume", 0.1);
+    UserDefaults::setBool("sound", true);
+    UserDefaults::flush();
+    UserDefaults::setInt("runs", 5);
+    UserDefaults::reload();
+
+    EXPECT_EQ(UserDefaults::getText("reader@example.org<&\xc3\xa9"), bytes);
+    EXPECT_EQ(UserDefaults::getText("spaces"), "  ");
+    EXPECT_EQ(UserDefaults::getInt("runs", 9), -3);
+    EXPECT_EQ(UserDefaults::getFloat("volume"), 0.1);
+    EXPECT_EQ(UserDefaults::getText("sound"), "1");
+    EXPECT_EQ(UserDefaults::getInt("missing", 9), 9);
+
+    struct stat facts;
+    ASSERT_EQ(stat((writable + "defaults.plist").c_str(), &facts), 0);
+    EXPECT_EQ(facts.st_mode & 0777, 0600u);
+}
+
+TEST_F(PackageTest, ASettingsFileCutShortGivesDefaultsAndIsReplaced)
+{
+    UserDefaults::setInt("runs", 4);
+    UserDefaults::flush();
+    const std::string path = writable + "defaults.plist";
+    fs::resize_file(path, fs::file_size(path) / 2);
+
+    UserDefaults::reload();
+    EXPECT_EQ(UserDefaults::getInt("runs", 1), 1);
+    UserDefaults::setInt("runs", 2);
+    UserDefaults::flush();
+    UserDefaults::reload();
+    EXPECT_EQ(UserDefaults::getInt("runs", 1), 2);
+}
+
+TEST_F(PackageTest, AFailedWriteKeepsTheOldFileAndTheChange)
+{
+    put(writable + "there.txt", "old");
+    EXPECT_FALSE(replaceFile(writable + "missing/there.txt", "new"));
+    fs::create_directories(writable + "defaults.plist/in the way");
+    UserDefaults::setInt("runs", 4);
+    UserDefaults::flush();
+    EXPECT_THAT(lines, ElementsAre(HasSubstr("there.txt"), HasSubstr("defaults.plist")));
+    EXPECT_EQ(std::distance(fs::directory_iterator(writable), {}), 2) << "nothing is left aside";
+
+    fs::remove_all(writable + "defaults.plist");
+    UserDefaults::flush();
+    UserDefaults::reload();
+    EXPECT_EQ(UserDefaults::getInt("runs"), 4);
+}
+
+} // namespace
