@@ -1,5 +1,6 @@
 #pragma once
 
+#include "document/style/PropertyNameList.h"
 #include "document/values/String.h"
 
 #include <cstdint>
@@ -21,7 +22,7 @@ using TextureHandle = std::uintptr_t;
 using CompiledGeometryHandle = std::uintptr_t;
 
 using StringList = std::vector<String>;
-using PropertyNameList = std::set<String>;
+using PseudoClassList = std::set<String>;
 using AttributeNameList = std::set<String>;
 using ElementList = std::vector<Element*>;
 

@@ -1,0 +1,112 @@
+#pragma once
+
+#include "document/style/PropertyDictionary.h"
+#include "document/style/PropertyNameList.h"
+#include "document/style/StyleSheetNode.h"
+#include "document/values/ReferenceCountable.h"
+#include "document/values/Types.h"
+
+#include <map>
+#include <vector>
+
+namespace Folio::Core {
+
+class Decorator;
+class FontEffect;
+
+/// The style that one selection of rules gives an element, under all of its pseudo-classes at once:
+/// a change of pseudo-classes only picks among values that are ready here.
+///
+/// Shared by all elements with the same selection, and never changed after `Initialise`.
+class ElementDefinition : public ReferenceCountable {
+public:
+    /// What else a change of a pseudo-class touches, besides values of this element.
+    enum PseudoClassVolatility {
+        STABLE = 0,
+        FONT_VOLATILE = 1,      ///< A font effect: the element's text is built anew.
+        STRUCTURE_VOLATILE = 2, ///< Rules of descendants: their definitions are selected anew.
+    };
+
+    using DecoratorMap = std::map<String, Decorator*>;
+    using PseudoClassDecoratorMap = std::map<StringList, DecoratorMap>;
+    using FontEffectMap = std::map<String, FontEffect*>;
+
+    ElementDefinition();
+    ~ElementDefinition() noexcept(false) override;
+
+    /// The nodes by rising specificity; of equals the later wins.
+    void Initialise(const StyleSheetNode::NodeList& nodes, const PseudoClassList& volatile_pseudo_classes,
+                    bool structurally_volatile);
+
+    /// The value under these active pseudo-classes, or null.
+    const Property* GetProperty(const String& name, const PseudoClassList& pseudo_classes) const;
+    const Property* GetProperty(int name_number, const PseudoClassList& pseudo_classes) const;
+    /// Adds the names of all properties that have a value under these pseudo-classes.
+    void GetDefinedProperties(PropertyNameList& names, const PseudoClassList& pseudo_classes) const;
+    /// Adds those whose value may change with the one pseudo-class, be it switched on or off.
+    void GetDefinedProperties(PropertyNameList& names, const PseudoClassList& pseudo_classes,
+                              const String& pseudo_class) const;
+    /// Walks the values, from index 0 until false: the plain ones, then those of active pseudo-classes.
+    bool IterateProperties(int& index, const PseudoClassList& pseudo_classes, PseudoClassList& property_pseudo_classes,
+                           String& name, const Property*& property) const;
+
+    const DecoratorMap& GetDecorators() const { return decorators; }
+    const PseudoClassDecoratorMap& GetPseudoClassDecorators() const { return pseudo_class_decorators; }
+    /// Puts in the effects of this definition, where no more specific one of the same name is there.
+    void GetFontEffects(FontEffectMap& effects, const PseudoClassList& pseudo_classes) const;
+
+    PseudoClassVolatility GetPseudoClassVolatility(const String& pseudo_class) const;
+    bool IsStructurallyVolatile() const { return structurally_volatile; }
+
+protected:
+    void OnReferenceDeactivate() override;
+
+private:
+    struct Alternative {
+        StringList pseudo_classes;
+        Property property;
+    };
+    /// All values of one property, those for pseudo-classes by falling specificity.
+    struct Values {
+        int name_number;
+        bool has_plain = false;
+        Property plain;
+        std::vector<Alternative> alternatives;
+    };
+    struct FontEffectRule {
+        StringList pseudo_classes;
+        FontEffect* effect;
+    };
+    struct PropertyGroup {
+        String type;
+        PropertyDictionary properties;
+    };
+    using PropertyGroupMap = std::map<String, PropertyGroup>;
+
+    const Values* FindValues(int name_number) const;
+    void Compile(const PropertyDictionary& plain, const StyleSheetNode::NodeList& nodes,
+                 StyleSheetNode::PseudoClassPropertyMap& merged);
+
+    static void BuildPropertyGroup(PropertyGroupMap& groups, const String& group_type,
+                                   const PropertyDictionary& properties, const PropertyGroupMap* default_groups);
+    static int BuildPropertyGroupDictionary(PropertyDictionary& group_properties, const String& group_type,
+                                            const String& group_name, const PropertyDictionary& properties);
+    void InstanceDecorators(const PropertyDictionary& plain, const StyleSheetNode::PseudoClassPropertyMap& merged);
+    bool InstanceDecorator(const String& name, const PropertyGroup& group, const StringList& pseudo_classes);
+    void InstanceFontEffects(const PropertyDictionary& plain, const StyleSheetNode::PseudoClassPropertyMap& merged);
+    bool InstanceFontEffect(const String& name, const PropertyGroup& group, const StringList& pseudo_classes);
+
+    std::vector<Values> values;   // in order of name
+    std::vector<uint16_t> places; // by number of the name, 0 for none, else the place in `values` + 1
+    PropertyNameList plain_names;
+
+    // Each holds one reference on its decorators or effects.
+    DecoratorMap decorators;
+    PseudoClassDecoratorMap pseudo_class_decorators;
+    std::map<String, std::vector<FontEffectRule>> font_effects;
+
+    std::map<String, PseudoClassVolatility> pseudo_class_volatility;
+    bool structurally_volatile = false;
+};
+
+} // namespace Folio::Core

@@ -1,0 +1,134 @@
+#pragma once
+
+#include "document/style/Property.h"
+#include "document/style/PropertyNameList.h"
+#include "document/values/Types.h"
+
+#include <map>
+#include <memory>
+
+namespace Folio::Core {
+
+class Element;
+class ElementDefinition;
+class ElementStyleCache;
+class PropertyDictionary;
+class StyleSheet;
+
+/// The style of one element: its classes, its active pseudo-classes, its inline declarations and the
+/// definition that the document's style sheet selects for it.
+///
+/// A property is looked up in the inline declarations, then in the definition, then, if it is
+/// inherited, in the same way on each ancestor, and at last among the defaults. An inherited value is
+/// the ancestor's own property object.
+///
+/// Changes of classes and rules only mark definitions as dirty; the element's update selects them
+/// anew, and until then the old ones answer. Changes of values are told to the element, and to those
+/// descendants that inherit them, at once.
+class ElementStyle {
+public:
+    explicit ElementStyle(Element* element);
+    ~ElementStyle();
+    ElementStyle(const ElementStyle&) = delete;
+    ElementStyle& operator=(const ElementStyle&) = delete;
+
+    /// Brought up to date first; null when no rule is about this element. The style keeps the reference.
+    const ElementDefinition* GetDefinition();
+    void UpdateDefinition();
+    const StyleSheet* GetStyleSheet() const;
+
+    void SetClass(const String& class_name, bool activate);
+    bool IsClassSet(const String& class_name) const;
+    const StringList& GetClasses() const { return classes; }
+    /// Blank-separated.
+    void SetClassNames(const String& class_names);
+    String GetClassNames() const;
+
+    void SetPseudoClass(const String& pseudo_class, bool activate);
+    bool IsPseudoClassSet(const String& pseudo_class) const;
+    const PseudoClassList& GetActivePseudoClasses() const { return pseudo_classes; }
+
+    /// Sets an inline declaration. False, with nothing changed, when the value can't be parsed or the
+    /// name isn't registered.
+    bool SetProperty(const String& name, const String& value);
+    bool SetProperty(const String& name, const Property& property);
+    void RemoveProperty(const String& name);
+
+    /// Null only for a name that is neither declared nor registered.
+    const Property* GetProperty(const String& name) const;
+    const Property* GetProperty(int name_number) const;
+    /// What the element itself has, without inheritance and defaults.
+    const Property* GetLocalProperty(const String& name) const;
+    const Property* GetLocalProperty(int name_number) const;
+
+    /// The value in pixels or degrees. By object, "em" always means the element's own font size; by
+    /// name, "font-size" refers to the parent's, and angles are not resolved.
+    float ResolveProperty(const Property* property, float base_value) const;
+    float ResolveProperty(const String& name, float base_value) const;
+
+    /// Walks inline declarations and then the definition, from index 0 until false.
+    bool IterateProperties(int& index, PseudoClassList& property_pseudo_classes, String& name,
+                           const Property*& property);
+
+    /// The definitions of the element and of everything below have to be selected anew.
+    void DirtyDefinition();
+    void DirtyChildDefinitions();
+
+    // Tell the element, and whoever inherits from it, that values changed.
+    void DirtyProperty(const String& name);
+    void DirtyProperties();
+    void DirtyProperties(const PropertyNameList& names, bool clear_em_properties = true);
+    void DirtyInheritedProperties(const PropertyNameList& names);
+    /// For a new font size: whatever is measured in it has changed too.
+    void DirtyEmProperties();
+    void DirtyInheritedEmProperties();
+    void DirtyRemProperties();
+
+    // Top, bottom, left, right; null arguments are passed over.
+    void GetBorderWidthProperties(const Property** top, const Property** bottom, const Property** left,
+                                  const Property** right);
+    void GetMarginProperties(const Property** top, const Property** bottom, const Property** left,
+                             const Property** right);
+    void GetPaddingProperties(const Property** top, const Property** bottom, const Property** left,
+                              const Property** right);
+    void GetDimensionProperties(const Property** width, const Property** height);
+    void GetLocalDimensionProperties(const Property** width, const Property** height);
+    void GetOverflow(int* overflow_x, int* overflow_y);
+    int GetPosition();
+    int GetFloat();
+    int GetDisplay();
+    int GetWhitespace();
+    const Property* GetLineHeightProperty();
+    int GetTextAlign();
+    int GetDirection();
+    int GetTextTransform();
+    const Property* GetVerticalAlignProperty();
+
+    const Property* GetPerspective() const;
+    const Property* GetPerspectiveOriginX() const;
+    const Property* GetPerspectiveOriginY() const;
+    const Property* GetTransform() const;
+    const Property* GetTransformOriginX() const;
+    const Property* GetTransformOriginY() const;
+    const Property* GetTransformOriginZ() const;
+
+    /// How often each property was asked for, in the whole process.
+    static const std::map<String, int>* GetPropCounter();
+
+private:
+    ElementStyleCache& Cache();
+    PropertyDictionary& LocalProperties();
+    void DirtyAncestorsOfDefinition();
+
+    Element* element;
+    StringList classes;
+    PseudoClassList pseudo_classes;
+    std::unique_ptr<PropertyDictionary> local_properties;
+    std::unique_ptr<PropertyNameList> em_properties;
+    ElementDefinition* definition = nullptr; // one reference
+    std::unique_ptr<ElementStyleCache> cache;
+    bool definition_dirty = true;
+    bool child_definition_dirty = true;
+};
+
+} // namespace Folio::Core

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "document/style/Property.h"
+
+#include <map>
+
+namespace Folio::Core {
+
+using PropertyMap = std::map<String, Property>;
+
+/// Properties by name. Where declarations compete, the higher specificity wins, and of equals the
+/// later one.
+class PropertyDictionary {
+public:
+    /// Stores the property in any case.
+    void SetProperty(const String& name, const Property& property);
+    /// Stores the property with this specificity, unless a more specific one is there.
+    void SetProperty(const String& name, const Property& property, int specificity);
+    void RemoveProperty(const String& name);
+
+    const Property* GetProperty(const String& name) const;
+    int GetNumProperties() const { return static_cast<int>(properties.size()); }
+    const PropertyMap& GetProperties() const { return properties; }
+
+    /// Takes over the other's properties with the given specificity, or with their own if it is 0.
+    void Import(const PropertyDictionary& other, int specificity = 0);
+    /// Takes over the other's properties, each with its specificity raised by the offset.
+    void Merge(const PropertyDictionary& other, int specificity_offset = 0);
+
+private:
+    PropertyMap properties;
+};
+
+} // namespace Folio::Core

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "document/style/PropertyParser.h"
+
+#include <vector>
+
+namespace Folio::Core {
+
+/// Reads a number with one of the units it was made for. Text between the number and the unit is
+/// ignored, and so is a unit that the parser doesn't know: "10px" is a bare 10 where only "%" counts.
+class PropertyParserNumber : public PropertyParser {
+public:
+    explicit PropertyParserNumber(int units);
+
+    bool ParseValue(Property& property, const String& value, const ParameterMap& parameters) const override;
+    void Release() override;
+
+private:
+    struct Suffix {
+        Property::Unit unit;
+        const char* text;
+    };
+
+    int units;
+    std::vector<Suffix> suffixes;
+};
+
+} // namespace Folio::Core
