@@ -22,7 +22,7 @@ public:
 private:
     void GenerateBackground();
     void GenerateBackground(Vertex*& vertices, unsigned short*& indices, int& index_offset, const Box& box,
-                            const Colour<unsigned char, 255>& colour);
+                            const Colourb& colour);
 
     Element* element;
     Geometry geometry;

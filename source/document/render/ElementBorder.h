@@ -19,7 +19,7 @@ public:
 private:
     void GenerateBorder();
     void GenerateBorder(Vertex*& vertices, unsigned short*& indices, int& index_offset, const Box& box,
-                        const Colour<unsigned char, 255>* border_colours);
+                        const Colourb* border_colours);
 
     Element* element;
     Geometry geometry;

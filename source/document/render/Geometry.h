@@ -1,8 +1,9 @@
 #pragma once
 
 #include "document/render/RenderInterface.h"
-#include "document/render/Vertex.h"
+#include "document/values/Vertex.h"
 
+#include <cstddef>
 #include <vector>
 
 namespace Folio::Core {
@@ -42,8 +43,11 @@ public:
     void Release(bool clear_buffers = false);
 
 private:
+    friend class GeometryDatabase;
+
+    void Swap(Geometry& other) noexcept;
     RenderInterface* GetRenderInterface();
-    void FixTexelOffset(RenderInterface& render_interface);
+    void AddTexelOffset(RenderInterface& render_interface);
 
     Context* host_context = nullptr;
     Element* host_element = nullptr;
@@ -52,7 +56,8 @@ private:
     const Texture* texture = nullptr;
     CompiledGeometryHandle compiled_geometry = 0;
     bool compile_attempted = false;
-    bool fixed_texcoords = false;
+    bool texel_offset_added = false;
+    size_t database_slot = 0;
 };
 
 } // namespace Folio::Core

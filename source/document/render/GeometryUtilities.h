@@ -1,6 +1,6 @@
 #pragma once
 
-#include "document/render/Vertex.h"
+#include "document/values/Vertex.h"
 
 namespace Folio::Core {
 
@@ -10,12 +10,10 @@ public:
     /// Writes four vertices, clockwise from the top left, and six indices. `index_offset` is the
     /// number of vertices that stand before them in the caller's list.
     static void GenerateQuad(Vertex* vertices, unsigned short* indices, const Vector2f& origin,
-                             const Vector2f& dimensions, const Colour<unsigned char, 255>& colour,
-                             int index_offset = 0);
+                             const Vector2f& dimensions, const Colourb& colour, int index_offset = 0);
     static void GenerateQuad(Vertex* vertices, unsigned short* indices, const Vector2f& origin,
-                             const Vector2f& dimensions, const Colour<unsigned char, 255>& colour,
-                             const Vector2f& top_left_texcoord, const Vector2f& bottom_right_texcoord,
-                             int index_offset = 0);
+                             const Vector2f& dimensions, const Colourb& colour, const Vector2f& top_left_texcoord,
+                             const Vector2f& bottom_right_texcoord, int index_offset = 0);
 };
 
 } // namespace Folio::Core

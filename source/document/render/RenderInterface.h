@@ -1,24 +1,17 @@
 #pragma once
 
-#include "document/render/Vertex.h"
 #include "document/values/Matrix4.h"
 #include "document/values/ReferenceCountable.h"
 #include "document/values/String.h"
+#include "document/values/Types.h"
 #include "document/values/Vector2.h"
+#include "document/values/Vertex.h"
 
-#include <cstdint>
 #include <functional>
 
 namespace Folio::Core {
 
 class Context;
-
-/// Names a texture of a render interface; 0 is no texture. As wide as an address, since an
-/// implementation may hand out pointers.
-using TextureHandle = uintptr_t;
-
-/// Names geometry that a render interface keeps; 0 is not kept.
-using CompiledGeometryHandle = uintptr_t;
 
 /// Everything that documents show leaves the engine through this class, and so does every command
 /// of the media elements. The host implements it.

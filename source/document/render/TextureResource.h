@@ -38,7 +38,7 @@ private:
     };
 
     const Image& ImageFor(RenderInterface* render_interface) const;
-    bool Load(RenderInterface* render_interface, Image& image) const;
+    bool LoadImage(RenderInterface& render_interface, Image& image) const;
 
     String source;
     mutable std::map<RenderInterface*, Image> images;
