@@ -98,8 +98,18 @@ public:
     void GenerateClickEvent(Element* element);
     void OnElementRemove(Element* element);
 
-    void ProcessProjectionChange(const Matrix4f& projection) { view_state.SetProjection(&projection); }
-    void ProcessViewChange(const Matrix4f& view) { view_state.SetView(&view); }
+    void ProcessProjectionChange(const Matrix4f& projection)
+    {
+        view_state.SetProjection(&projection);
+        shows_pages_flat = false;
+    }
+    void ProcessViewChange(const Matrix4f& view)
+    {
+        view_state.SetView(&view);
+        shows_pages_flat = false;
+    }
+    /// The projection is the context's own, so that a point of the screen is the same point of a page.
+    bool ShowsPagesFlat() const { return shows_pages_flat; }
 
     /// False, and nothing filled, while nothing is clipped.
     bool GetActiveClipRegion(Vector2i& origin, Vector2i& clip_dimensions) const;
@@ -136,6 +146,7 @@ private:
     ContextInstancer* instancer = nullptr;
     RenderInterface* render_interface = nullptr;
     ViewState view_state;
+    bool shows_pages_flat = true;
     Vector2i active_clip_origin{-1, -1};
     Vector2i active_clip_dimensions{-1, -1};
 

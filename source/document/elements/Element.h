@@ -222,7 +222,7 @@ public:
     void SetAffectedByChildren(bool affected) { affected_by_children = affected; }
     bool IsAffectedByChildren() const { return affected_by_children; }
     /// Whether the size of the children matters to the layout outside.
-    void SetLayoutAffectedByChildren(bool affected) { layout_affected_by_children = affected; }
+    void SetLayoutAffectedByChildren(bool affected);
     bool IsLayoutAffectedByChildren() const { return layout_affected_by_children; }
     /// A locked element keeps its boxes and offsets whatever the layout does around it.
     void LockFormat() { format_locked = true; }
@@ -340,6 +340,7 @@ private:
     friend class LayoutInlineBox;
     friend class LayoutBlockBox;
     friend class ElementScroll;
+    friend class ElementUtilities;
 
     static void ReportInvalidProperty();
 
@@ -356,10 +357,24 @@ private:
 
     void DirtyOffset();
     void UpdateOffset();
+    void UpdateRelativeOffset();
+    void UpdateAbsolutePosition();
+    void UpdateAbsoluteOffset();
+    /// The element's own value for one of its sides, unless that is "auto".
+    const Property* GetSetLength(const String& name) const;
+    void OnBoxChange();
+
     void BuildLocalStackingContext();
     void BuildStackingContext(ElementList& new_stacking_context);
+    void DirtyClipping();
     void UpdateClipping();
-    bool ProcessTouchScroll(Event& event);
+
+    void UpdatePerspective(const Vector2f& position, const Vector2f& size);
+    void UpdateTransform(const Vector2f& position, const Vector2f& size);
+    void UpdateParentTransform();
+    float ResolveOrigin(const Property* origin, float size) const;
+
+    void ProcessTouchScroll(Event& event);
 
     String tag_name;
     String id;
@@ -397,6 +412,18 @@ private:
     FontFaceHandle* font_face_handle = nullptr; // holds one reference
     int clipping_ignore_depth = 0;
     std::unique_ptr<TransformState> transform_state;
+
+    /// Grows whenever an element of any document moves, turns, clips or changes its parent. What follows from the
+    /// ancestors is remembered together with it, so that an unchanged page is drawn without a look at them.
+    static uint64_t arrangement;
+    struct ClipRegion {
+        bool clipped = false;
+        Vector2i origin{-1, -1};
+        Vector2i size{-1, -1};
+    };
+    ClipRegion clip_region;
+    uint64_t clip_region_known_at = 0;
+    uint64_t untransformed_at = 0;
 
     Vector2i touch_start{-1, -1};
     Vector2i touch_last{-1, -1};
