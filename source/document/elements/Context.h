@@ -6,6 +6,7 @@
 #include "document/values/Matrix4.h"
 #include "document/values/ScriptInterface.h"
 #include "document/values/String.h"
+#include "document/values/Types.h"
 #include "document/values/Vector2.h"
 #include "document/values/ViewState.h"
 

@@ -1,0 +1,228 @@
+#include "document/elements/Core.h"
+
+#include "document/elements/Context.h"
+#include "document/elements/Factory.h"
+#include "document/elements/Plugin.h"
+#include "document/elements/PluginRegistry.h"
+#include "document/elements/TemplateCache.h"
+#include "document/render/GeometryDatabase.h"
+#include "document/render/RenderInterface.h"
+#include "document/render/TextureDatabase.h"
+#include "document/style/StyleSheetFactory.h"
+#include "document/style/StyleSheetSpecification.h"
+#include "document/text/FontDatabase.h"
+#include "document/values/FileInterface.h"
+#include "document/values/FileInterfaceDefault.h"
+#include "document/values/Log.h"
+#include "document/values/SystemInterface.h"
+
+#include <algorithm>
+#include <iterator>
+#include <map>
+
+namespace Folio::Core {
+namespace {
+
+using Contexts = std::map<String, Context*>;
+
+SystemInterface* system_interface = nullptr;
+RenderInterface* render_interface = nullptr;
+FileInterface* file_interface = nullptr;
+bool initialised = false;
+
+Contexts& RegisteredContexts()
+{
+    static Contexts contexts;
+    return contexts;
+}
+
+/// Takes contexts out of the table when they are destroyed.
+class PluginContextRelease : public Plugin {
+public:
+    void OnShutdown() override { delete this; }
+    void OnContextDestroy(Context* context) override
+    {
+        Contexts& contexts = RegisteredContexts();
+        auto entry = contexts.find(context->GetName());
+        if (entry != contexts.end() && entry->second == context)
+            contexts.erase(entry);
+    }
+};
+
+template <typename Interface>
+void Hold(Interface*& slot, Interface* replacement)
+{
+    if (slot == replacement)
+        return;
+    if (replacement)
+        replacement->AddReference();
+    if (Interface* former = std::exchange(slot, replacement))
+        former->RemoveReference();
+}
+
+bool StartServices()
+{
+    TextureDatabase::Initialise();
+    return Log::Initialise() && FontDatabase::Initialise() && StyleSheetSpecification::Initialise() &&
+           StyleSheetFactory::Initialise() && TemplateCache::Initialise() && Factory::Initialise();
+}
+
+// The factory goes late: what the others release goes back to its instancers.
+void StopServices()
+{
+    TemplateCache::Shutdown();
+    StyleSheetFactory::Shutdown();
+    StyleSheetSpecification::Shutdown();
+    FontDatabase::Shutdown();
+    TextureDatabase::Shutdown();
+    Factory::Shutdown();
+    Log::Shutdown();
+}
+
+} // namespace
+
+bool Initialise()
+{
+    if (initialised)
+        return true;
+    if (!system_interface) {
+        Log::Message(Log::Error, "No system interface set!");
+        return false;
+    }
+
+    static FileInterfaceDefault default_file_interface;
+    const bool without_files = !file_interface;
+    if (without_files)
+        SetFileInterface(&default_file_interface);
+
+    if (!StartServices()) {
+        StopServices();
+        if (without_files)
+            SetFileInterface(nullptr);
+        return false;
+    }
+
+    PluginRegistry::RegisterPlugin(new PluginContextRelease);
+    PluginRegistry::NotifyInitialise();
+    initialised = true;
+    return true;
+}
+
+void Shutdown()
+{
+    PluginRegistry::NotifyShutdown();
+
+    Contexts& contexts = RegisteredContexts();
+    for (const auto& [name, context] : contexts)
+        Log::Message(Log::Warning, "Context '%s' still active on shutdown.", name.CString());
+    contexts.clear();
+
+    StopServices();
+    initialised = false;
+
+    SetRenderInterface(nullptr);
+    SetFileInterface(nullptr);
+    SetSystemInterface(nullptr);
+}
+
+String GetVersion()
+{
+    return "custom";
+}
+
+void SetSystemInterface(SystemInterface* replacement)
+{
+    Hold(system_interface, replacement);
+}
+
+SystemInterface* GetSystemInterface()
+{
+    return system_interface;
+}
+
+void SetRenderInterface(RenderInterface* replacement)
+{
+    Hold(render_interface, replacement);
+}
+
+RenderInterface* GetRenderInterface()
+{
+    return render_interface;
+}
+
+void SetFileInterface(FileInterface* replacement)
+{
+    Hold(file_interface, replacement);
+}
+
+FileInterface* GetFileInterface()
+{
+    return file_interface;
+}
+
+Context* CreateContext(const String& name, const Vector2i& dimensions, RenderInterface* own_render_interface)
+{
+    if (!initialised)
+        return nullptr;
+    if (!own_render_interface && !render_interface) {
+        Log::Message(Log::Warning,
+                     "Failed to create context '%s', no render interface specified and no default render interface "
+                     "exists.",
+                     name.CString());
+        return nullptr;
+    }
+    if (GetContext(name)) {
+        Log::Message(Log::Warning, "Failed to create context '%s', context already exists.", name.CString());
+        return nullptr;
+    }
+
+    Context* context = Factory::InstanceContext(name);
+    if (!context) {
+        Log::Message(Log::Warning, "Failed to instance context '%s', instancer returned NULL.", name.CString());
+        return nullptr;
+    }
+    context->SetRenderInterface(own_render_interface ? own_render_interface : render_interface);
+    context->SetDimensions(dimensions);
+    RegisteredContexts()[name] = context;
+    PluginRegistry::NotifyContextCreate(context);
+    return context;
+}
+
+Context* GetContext(const String& name)
+{
+    const Contexts& contexts = RegisteredContexts();
+    auto entry = contexts.find(name);
+    return entry == contexts.end() ? nullptr : entry->second;
+}
+
+Context* GetContext(int index)
+{
+    const Contexts& contexts = RegisteredContexts();
+    if (contexts.empty())
+        return nullptr;
+    return std::next(contexts.begin(), std::clamp(index, 0, GetNumContexts() - 1))->second;
+}
+
+int GetNumContexts()
+{
+    return int(RegisteredContexts().size());
+}
+
+void RegisterPlugin(Plugin* plugin)
+{
+    if (initialised)
+        plugin->OnInitialise();
+    PluginRegistry::RegisterPlugin(plugin);
+}
+
+void ReleaseCompiledGeometries()
+{
+    GeometryDatabase::ReleaseGeometries();
+}
+
+void ReleaseTextures()
+{
+    TextureDatabase::ReleaseTextures();
+}
+
+} // namespace Folio::Core
