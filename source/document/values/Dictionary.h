@@ -23,6 +23,7 @@ public:
 
     /// An empty key is refused; "no value" removes the entry.
     void Set(const String& key, const Variant& value);
+    void Set(const String& key, Variant&& value);
     template <typename T>
     void Set(const String& key, const T& value)
     {
@@ -84,9 +85,13 @@ private:
     static constexpr unsigned int small_size = 8;
 
     DictionaryEntry* Table() const { return table ? table.get() : small_table; }
-    DictionaryEntry& Retrieve(const String& key, unsigned int hash) const;
-    void Insert(const String& key, unsigned int hash, const Variant& value);
-    void ResetToMinimumSize();
+    /// The slot of the key, or the one where it belongs.
+    DictionaryEntry& Retrieve(const String& key) const;
+    template <typename Key, typename Value>
+    void Insert(Key&& key, Value&& value);
+    template <typename Value>
+    void SetValue(const String& key, Value&& value);
+    void Swap(Dictionary& other);
 
     unsigned int num_full = 0;
     unsigned int num_used = 0;

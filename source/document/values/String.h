@@ -88,9 +88,9 @@ public:
     bool operator==(const StringBase& other) const;
     bool operator!=(const T* text) const { return !(*this == text); }
     bool operator!=(const StringBase& other) const { return !(*this == other); }
-    /// Byte order, the order of every map that is keyed by a string. Bytes only.
-    bool operator<(const T* text) const { return std::strcmp(data, text) < 0; }
-    bool operator<(const StringBase& other) const { return std::strcmp(data, other.data) < 0; }
+    /// Byte order, the order of every map that is keyed by a string.
+    bool operator<(const T* text) const { return Compare(data, text) < 0; }
+    bool operator<(const StringBase& other) const { return Compare(data, other.data) < 0; }
 
     StringBase& Append(const T* text, size_type count = npos) { return _Append(text, GetLength(text), count); }
     StringBase& Append(const StringBase& other, size_type count = npos)
@@ -121,10 +121,7 @@ public:
         Initialise();
     }
     /// Makes room for that many characters and the terminator; false when there is no memory.
-    bool Reserve(size_type characters)
-    {
-        return (static_cast<std::size_t>(characters) + 1) * sizeof(T) <= capacity || Grow(characters);
-    }
+    bool Reserve(std::size_t characters) { return (characters + 1) * sizeof(T) <= capacity || Grow(characters); }
     /// New characters are zero.
     void Resize(size_type new_length);
     void Erase(size_type index, size_type count = npos);
@@ -151,7 +148,7 @@ public:
     /// Formats printf-style into at most `max_size` - 1 characters; answers the formatter's count. Bytes only.
     int FormatString(size_type max_size, const char* format, ...) __attribute__((format(printf, 3, 4)));
 
-    /// The hash of `StringUtilities::FNVHash`, remembered until the text changes. Bytes only.
+    /// The hash of `StringUtilities::FNVHash`, remembered until the text changes.
     unsigned int GetHash() const { return hash ? hash : (hash = ComputeHash()); }
     static unsigned int HashAdd(unsigned int hash, const void* data, size_type length);
     static unsigned int HashAdd(unsigned int hash, unsigned char byte) { return (hash ^ byte) * 16777619u; }
@@ -202,7 +199,8 @@ private:
         std::memcpy(inline_buffer, other.inline_buffer, inline_bytes);
         other.Initialise();
     }
-    bool Grow(size_type characters);
+    bool Grow(std::size_t characters);
+    static int Compare(const T* a, const T* b);
     bool Holds(const T* text) const { return text >= data && text <= data + length; }
     unsigned int ComputeHash() const;
     /// Takes what is written past the end.
@@ -216,6 +214,11 @@ private:
 };
 
 using String = StringBase<char>;
+
+template <>
+__attribute__((format(printf, 3, 4))) String::StringBase(size_type max_size, const char* format, ...);
+template <>
+__attribute__((format(printf, 3, 4))) int String::FormatString(size_type max_size, const char* format, ...);
 
 extern template class StringBase<char>;
 extern template class StringBase<unsigned short>;

@@ -17,7 +17,6 @@ public:
     Vector3f Unproject(const Vector3f& point) const;
 
 private:
-    Matrix4f ProjectionView() const;
     void UpdateProjectionViewInv() const;
 
     bool have_projection = false;
