@@ -41,7 +41,7 @@ private:
     bool init(int width, int height);
     void enter(Outside& outside, const FloatColour* clear);
     static void leave(const Outside& outside);
-    void dropGl(bool contextLives) override;
+    void dropGl() override;
     void makeGl() override;
 
     Ref<Texture> _texture;

@@ -44,7 +44,7 @@ private:
     void closeTexture();
 
     void run(Queue& queue);
-    void dropGl(bool contextLives) override;
+    void dropGl() override;
     void makeGl() override;
 
     std::vector<std::unique_ptr<Queue>> _open, _spare;

@@ -35,12 +35,12 @@ public:
 
     /// -1 for a name that the program does not use.
     GLint uniform(const std::string& name) const;
-    GLuint glName();
+    GLuint glName() const;
     /// Links first when that is still to be done.
     void use();
 
     struct BuiltIn {
-        GLint projection = -1, modelView = -1, modelViewProjection = -1, texture = -1;
+        GLint projection = -1, modelView = -1, modelViewProjection = -1;
     };
     const BuiltIn& builtIn() const { return _builtIn; }
     /// Changes with every link, after which locations have to be looked up again.
@@ -49,7 +49,7 @@ public:
 private:
     ShaderProgram(std::string vertexText, std::string fragmentText);
     ~ShaderProgram() override;
-    void dropGl(bool contextLives) override;
+    void dropGl() override;
     void makeGl() override;
     bool compile();
 

@@ -47,7 +47,7 @@ private:
     /// After a lost context the picture is read from its file again, so it need not stay in memory.
     void comesFromFile(std::string path);
     bool upload(GLenum glFormat, int width, int height, const void* bytes);
-    void dropGl(bool contextLives) override;
+    void dropGl() override;
     void makeGl() override;
 
     enum class Source { None, Bytes, File, Empty, Foreign };
