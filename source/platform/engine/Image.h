@@ -27,6 +27,8 @@ public:
     PixelFormat format() const { return _format; }
     bool hasAlpha() const { return _format == PixelFormat::GreyAlpha88 || _format == PixelFormat::Rgba8888; }
     bool isPremultiplied() const { return _premultiplied; }
+    /// A copy with 4 bytes a pixel, whatever the format is.
+    std::vector<unsigned char> rgba() const;
 
     /// The ending chooses between PNG and JPEG. Files hold straight colours.
     bool save(const std::string& path, bool toRgb = false) const;

@@ -33,14 +33,12 @@ public:
 
 private:
     friend class Renderer;
-    /// What drawing into the texture replaces.
-    struct Outside;
 
     RenderTexture() = default;
     ~RenderTexture() override;
-    bool init(int width, int height);
-    void enter(Outside& outside, const FloatColour* clear);
-    static void leave(const Outside& outside);
+    /// Drawing goes here until the guard around it ends.
+    void enter(const FloatColour* colour);
+    bool attach();
     void dropGl() override;
     void makeGl() override;
 

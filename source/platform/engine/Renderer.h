@@ -2,7 +2,6 @@
 
 #include "platform/engine/Colour.h"
 #include "platform/engine/Geometry.h"
-#include "platform/engine/GlResource.h"
 #include "platform/engine/Mat4.h"
 #include "platform/engine/RenderCommand.h"
 
@@ -12,16 +11,17 @@
 
 namespace pelio2d {
 
+class QuadBatch;
 class RenderTexture;
 
 /// Queues what a visit wants drawn, then draws it: lowest global z first, equal ones in order of queuing.
 ///
 /// The queue is a tree: all that is queued between a render texture's `begin` and `end` is one entry of the queue
-/// around it, sorted by itself. Made before there is a GL context; the first frame needs one.
-class Renderer : private GlResource {
+/// around it, and sorted by itself. A renderer may be made before there is a GL context.
+class Renderer {
 public:
     Renderer();
-    ~Renderer() override;
+    ~Renderer();
 
     /// Keeps the pointer until the frame is drawn. A command queued twice runs twice.
     void add(RenderCommand* command);
@@ -35,20 +35,21 @@ public:
 
 private:
     friend class RenderTexture;
-    struct Queue;
     struct Entry;
-    class Batch;
+    struct Queue;
 
     /// Between the two all commands go to the texture. Closed outside a visit, it is drawn at once.
     void openTexture(RenderTexture& target, const FloatColour* clear);
     void closeTexture();
 
+    std::unique_ptr<Queue> freshQueue();
     void run(Queue& queue);
-    void dropGl() override;
-    void makeGl() override;
+    void runTexture(Queue& queue);
 
-    std::vector<std::unique_ptr<Queue>> _open, _spare;
-    std::unique_ptr<Batch> _batch;
+    std::unique_ptr<QuadBatch> _batch;
+    /// The frame's queue, then those of the textures that are open, one inside the other.
+    std::vector<std::unique_ptr<Queue>> _open;
+    std::vector<std::unique_ptr<Queue>> _spare;
     bool _visiting = false;
 };
 

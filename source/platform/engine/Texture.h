@@ -45,8 +45,11 @@ private:
     /// An empty picture that others draw or write into, and that comes back empty after a lost context.
     bool initEmpty(GLenum glFormat, int width, int height);
     /// After a lost context the picture is read from its file again, so it need not stay in memory.
-    void comesFromFile(std::string path);
+    bool initWithFile(const Image& image, const std::string& fullPath);
+    bool take(const Image& image);
     bool upload(GLenum glFormat, int width, int height, const void* bytes);
+    void applyParameters();
+    void forgetName();
     void dropGl() override;
     void makeGl() override;
 

@@ -26,6 +26,9 @@ public:
     /// Reads the file again into the same texture, so every user shows the new picture. False when the file is not
     /// here or unreadable.
     static bool reload(const std::string& name);
+
+private:
+    static Texture* keep(const std::string& fullPath, const Image& image);
 };
 
 } // namespace pelio2d

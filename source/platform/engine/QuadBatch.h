@@ -1,0 +1,43 @@
+#pragma once
+
+#include "platform/engine/GlResource.h"
+#include "platform/engine/Ref.h"
+#include "platform/engine/RenderCommand.h"
+
+#include <memory>
+#include <vector>
+
+namespace pelio2d {
+
+/// Gathers the quads of neighbouring commands, and draws them with as few GL calls as their looks allow.
+///
+/// All vertices go up to GL at once, even when the looks between them change: many small uploads are what phones are
+/// slow at.
+class QuadBatch : private GlResource {
+public:
+    QuadBatch();
+    ~QuadBatch() override;
+
+    void add(const QuadCommand& command);
+    /// Draws what was gathered. Leaves no buffer bound.
+    void flush();
+
+private:
+    /// A run of quads that look alike.
+    struct Run {
+        GLuint texture;
+        ProgramState* state;
+        BlendFactors blend;
+        size_t end;
+    };
+
+    void dropGl() override;
+    void makeGl() override;
+
+    std::unique_ptr<Quad[]> _quads;
+    size_t _count = 0;
+    std::vector<Run> _runs;
+    GLuint _vertices = 0, _indices = 0;
+};
+
+} // namespace pelio2d
