@@ -26,6 +26,12 @@ struct ByteColour {
     }
 };
 
+constexpr ByteColour premultiplied(ByteColour colour)
+{
+    auto faded = [&](int part) { return uint8_t((part * colour.a + 127) / 255); };
+    return {faded(colour.r), faded(colour.g), faded(colour.b), colour.a};
+}
+
 /// Each part from 0 to 1.
 struct FloatColour {
     float r = 0, g = 0, b = 0, a = 0;

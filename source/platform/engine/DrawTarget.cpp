@@ -25,13 +25,14 @@ void DrawTarget::begin(const Rect& viewport, const Mat4& projection)
     projectionInForce = projection;
 }
 
-void DrawTarget::clear(const FloatColour& colour)
+void DrawTarget::clear(const FloatColour* colour)
 {
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     glDepthMask(GL_TRUE);
     glStencilMask(~0u);
-    glClearColor(colour.r, colour.g, colour.b, colour.a);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    if (colour)
+        glClearColor(colour->r, colour->g, colour->b, colour->a);
+    glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT | (colour ? GL_COLOR_BUFFER_BIT : 0));
 }
 
 const Mat4& DrawTarget::projection()
@@ -40,14 +41,13 @@ const Mat4& DrawTarget::projection()
 }
 
 DrawTarget::Guard::Guard()
-    : _framebuffer(integer(GL_FRAMEBUFFER_BINDING)),
-      _front{integer(GL_STENCIL_FUNC),
-             integer(GL_STENCIL_REF),
-             integer(GL_STENCIL_VALUE_MASK),
-             integer(GL_STENCIL_FAIL),
-             integer(GL_STENCIL_PASS_DEPTH_FAIL),
-             integer(GL_STENCIL_PASS_DEPTH_PASS),
-             integer(GL_STENCIL_WRITEMASK)},
+    : _framebuffer(integer(GL_FRAMEBUFFER_BINDING)), _front{integer(GL_STENCIL_FUNC),
+                                                            integer(GL_STENCIL_REF),
+                                                            integer(GL_STENCIL_VALUE_MASK),
+                                                            integer(GL_STENCIL_FAIL),
+                                                            integer(GL_STENCIL_PASS_DEPTH_FAIL),
+                                                            integer(GL_STENCIL_PASS_DEPTH_PASS),
+                                                            integer(GL_STENCIL_WRITEMASK)},
       _back{integer(GL_STENCIL_BACK_FUNC),
             integer(GL_STENCIL_BACK_REF),
             integer(GL_STENCIL_BACK_VALUE_MASK),

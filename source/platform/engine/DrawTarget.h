@@ -14,8 +14,8 @@ class DrawTarget {
 public:
     /// Begins to draw to the framebuffer that is bound: no clip, and no depth test.
     static void begin(const Rect& viewport, const Mat4& projection);
-    /// Colour, depth and stencil, whatever masks were set.
-    static void clear(const FloatColour& colour);
+    /// Clears depth and stencil, and the picture unless it is to stay. Leaves all masks open.
+    static void clear(const FloatColour* colourOrNull);
     static const Mat4& projection();
 
     /// Puts back at the end of its scope what was in force at the beginning.

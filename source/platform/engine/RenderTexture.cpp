@@ -1,5 +1,6 @@
 #include "platform/engine/RenderTexture.h"
 
+#include "platform/engine/Callback.h"
 #include "platform/engine/Director.h"
 #include "platform/engine/DrawTarget.h"
 #include "platform/engine/Renderer.h"
@@ -16,8 +17,7 @@ namespace {
 /// One unit is one pixel, z from -2048 to 2048.
 Mat4 pixelProjection(float width, float height)
 {
-    Mat4 projection = Mat4::translation(-1, -1) * Mat4::scaling(2 / width, 2 / height, -1 / 2048.f);
-    return projection;
+    return Mat4::translation(-1, -1) * Mat4::scaling(2 / width, 2 / height, -1 / 2048.f);
 }
 
 GLuint renderbuffer(GLenum format, int width, int height)
@@ -40,14 +40,13 @@ bool hasPackedDepthStencil()
 
 RenderTexture* RenderTexture::create(int width, int height)
 {
-    auto target = Ref<RenderTexture>::adopt(new RenderTexture);
+    auto* target = pooled(new RenderTexture);
     target->_texture = Ref<Texture>::adopt(new Texture);
     if (!target->_texture->initEmpty(GL_RGBA, width, height) || !target->attach()) {
         logLine("No render texture of %d x %d pixels can be made", width, height);
         return nullptr;
     }
-    target->retain();
-    return pooled(target.get());
+    return target;
 }
 
 RenderTexture::~RenderTexture()
@@ -76,7 +75,8 @@ bool RenderTexture::attach()
         return false;
     // A new texture holds whatever its memory held before.
     glDisable(GL_SCISSOR_TEST);
-    DrawTarget::clear({});
+    static constexpr FloatColour transparent;
+    DrawTarget::clear(&transparent);
     return true;
 }
 
@@ -100,8 +100,7 @@ void RenderTexture::enter(const FloatColour* colour)
     glBindFramebuffer(GL_FRAMEBUFFER, _framebuffer);
     Size size(_texture->pixelWidth(), _texture->pixelHeight());
     DrawTarget::begin({{}, size}, pixelProjection(size.width, size.height));
-    if (colour)
-        DrawTarget::clear(*colour);
+    DrawTarget::clear(colour);
 }
 
 std::unique_ptr<Image> RenderTexture::image()

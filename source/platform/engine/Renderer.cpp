@@ -52,7 +52,8 @@ void Renderer::drawFrame(const Rect& viewport, const Mat4& projection, const std
 {
     GlRecord::shared().bindVertexArray(0);
     DrawTarget::begin(viewport, projection);
-    DrawTarget::clear({0, 0, 0, 1});
+    static constexpr FloatColour black{0, 0, 0, 1};
+    DrawTarget::clear(&black);
 
     _visiting = true;
     guarded("The visit of the scene", visit);

@@ -1,7 +1,6 @@
 #include "platform/engine/ShaderProgram.h"
 
 #include "platform/engine/GlRecord.h"
-#include "platform/engine/Ref.h"
 #include "platform/package/Log.h"
 
 #include <vector>
@@ -119,11 +118,8 @@ GLuint compileStage(GLenum stage, const std::string& text)
 
 ShaderProgram* ShaderProgram::create(const std::string& vertexText, const std::string& fragmentText)
 {
-    auto program = Ref<ShaderProgram>::adopt(new ShaderProgram(vertexText, fragmentText));
-    if (!program->compile())
-        return nullptr;
-    program->retain();
-    return pooled(program.get());
+    auto* program = pooled(new ShaderProgram(vertexText, fragmentText));
+    return program->compile() ? program : nullptr;
 }
 
 ShaderProgram* ShaderProgram::standard(Standard kind)
@@ -145,8 +141,8 @@ const std::string& ShaderProgram::vertexText(Standard kind)
 }
 
 ShaderProgram::ShaderProgram(std::string vertexText, std::string fragmentText)
-    : _vertexText(std::move(vertexText)), _fragmentText(std::move(fragmentText)),
-      _attributes{{0, "a_position"}, {1, "a_color"}, {2, "a_texCoord"}}
+    : _vertexText(std::move(vertexText)),
+      _fragmentText(std::move(fragmentText)), _attributes{{0, "a_position"}, {1, "a_color"}, {2, "a_texCoord"}}
 {
 }
 

@@ -58,7 +58,7 @@ public:
     virtual void setBlend(const BlendFactors& factors);
     const BlendFactors& blend() const { return _blend; }
 
-    void setOpacityModifiesColor(bool modifies) override;
+    void setOpacityModifiesColor(bool on) override;
     void updateDisplayedOpacity(uint8_t parentOpacity) override;
     void updateDisplayedColor(const RgbColour& parentColour) override;
     void draw(Renderer& renderer, const Mat4& transform, uint32_t flags) override;
@@ -74,6 +74,7 @@ protected:
     Quad quad{};
 
 private:
+    void followColoursOf(const Texture& texture);
     void colourQuad();
 
     Ref<Texture> _texture;
