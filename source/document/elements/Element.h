@@ -1,5 +1,6 @@
 #pragma once
 
+#include "document/elements/ClipRegion.h"
 #include "document/elements/Event.h"
 #include "document/layout/Box.h"
 #include "document/style/Property.h"
@@ -374,6 +375,8 @@ private:
     void UpdateParentTransform();
     float ResolveOrigin(const Property* origin, float size) const;
 
+    void ProcessPress(const Event& event);
+    void ProcessWheel(Event& event);
     void ProcessTouchScroll(Event& event);
 
     String tag_name;
@@ -416,11 +419,6 @@ private:
     /// Grows whenever an element of any document moves, turns, clips or changes its parent. What follows from the
     /// ancestors is remembered together with it, so that an unchanged page is drawn without a look at them.
     static uint64_t arrangement;
-    struct ClipRegion {
-        bool clipped = false;
-        Vector2i origin{-1, -1};
-        Vector2i size{-1, -1};
-    };
     ClipRegion clip_region;
     uint64_t clip_region_known_at = 0;
     uint64_t untransformed_at = 0;

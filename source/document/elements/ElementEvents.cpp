@@ -1,0 +1,204 @@
+#include "document/elements/Context.h"
+#include "document/elements/Element.h"
+#include "document/elements/ElementUtilities.h"
+#include "document/elements/EventDispatcher.h"
+#include "document/render/ElementBackground.h"
+#include "document/style/Keywords.h"
+#include "document/style/StyleNames.h"
+
+#include <cmath>
+#include <cstdlib>
+#include <utility>
+
+namespace Folio::Core {
+
+int scrollThreshold = 50;
+
+namespace {
+
+constexpr int FIRST_FINGER = 0;
+const Vector2i NO_TOUCH(-1, -1);
+
+bool ScrollsByHand(int overflow)
+{
+    return overflow == OVERFLOW_AUTO || overflow == OVERFLOW_SCROLL;
+}
+
+bool IsBeyondThreshold(int distance)
+{
+    return scrollThreshold >= 0 && std::abs(distance) > scrollThreshold;
+}
+
+} // namespace
+
+// Listeners
+
+void Element::AddEventListener(const String& event, EventListener* listener, bool in_capture_phase)
+{
+    event_dispatcher->AttachEvent(event, listener, in_capture_phase);
+}
+
+void Element::RemoveEventListener(const String& event, EventListener* listener, bool in_capture_phase)
+{
+    event_dispatcher->DetachEvent(event, listener, in_capture_phase);
+}
+
+void Element::RemoveAllEventListeners(const String& event)
+{
+    event_dispatcher->DetachEvent(event);
+}
+
+bool Element::DispatchEvent(const String& event, const Dictionary& parameters, bool interruptible,
+                            Event::StealAction on_steal)
+{
+    return event_dispatcher->DispatchEvent(this, event, parameters, interruptible, on_steal);
+}
+
+// The element's own answers
+
+void Element::ProcessEvent(Event& event)
+{
+    if (event == MOUSEDOWN)
+        ProcessPress(event);
+    if (event == MOUSESCROLL) {
+        ProcessWheel(event);
+        return;
+    }
+    if (event.GetTargetElement() != this)
+        return;
+
+    ProcessTouchScroll(event);
+    if (event == MOUSEOVER)
+        SetPseudoClass("hover", true);
+    else if (event == MOUSEOUT)
+        SetPseudoClass("hover", false);
+    else if (event == FOCUS)
+        SetPseudoClass("focus", true);
+    else if (event == BLUR)
+        SetPseudoClass("focus", false);
+}
+
+void Element::ProcessPress(const Event& event)
+{
+    const Vector2f point(event.GetParameter<float>("mouse_x", 0), event.GetParameter<float>("mouse_y", 0));
+    if (event.GetParameter<int>("button", 0) == 0 && IsPointWithinElement(Project(point)))
+        SetPseudoClass("active", true);
+}
+
+void Element::ProcessWheel(Event& event)
+{
+    int overflow_y;
+    GetOverflow(nullptr, &overflow_y);
+    if (!ScrollsByHand(overflow_y))
+        return;
+
+    const int delta = event.GetParameter<int>("wheel_delta", 0);
+    const bool can_scroll =
+        delta < 0 ? GetScrollTop() > 0 : delta > 0 && GetScrollHeight() > GetScrollTop() + GetClientHeight();
+    if (!can_scroll)
+        return;
+    SetScrollTop(GetScrollTop() + delta * ElementUtilities::GetLineHeight(this));
+    event.StopPropagation();
+}
+
+/// The content follows the first finger once that has gone far enough, and from then on the touch belongs to this
+/// element alone. The first step covers the whole way since the finger went down.
+void Element::ProcessTouchScroll(Event& event)
+{
+    const bool began = event == "touchbegan";
+    const bool canceled = event == "touchcanceled";
+    const bool ended = event == "touchended";
+    if (!began && !canceled && !ended && !(event == "touchmoved"))
+        return;
+
+    int overflow_x, overflow_y;
+    GetOverflow(&overflow_x, &overflow_y);
+    const bool scrolls_x = ScrollsByHand(overflow_x);
+    const bool scrolls_y = ScrollsByHand(overflow_y);
+    if ((!scrolls_x && !scrolls_y) || event.GetParameter<int>("touch_id", 0) != FIRST_FINGER)
+        return;
+
+    const Vector2f projected =
+        Project(Vector2f(event.GetParameter<float>("touch_abs_x", 0), event.GetParameter<float>("touch_abs_y", 0)));
+    // An element that is seen from its edge shows no point at all.
+    const Vector2i point = std::isfinite(projected.x) && std::isfinite(projected.y)
+                               ? Vector2i(Math::RealToInteger(projected.x), Math::RealToInteger(projected.y))
+                               : touch_last;
+
+    if (canceled || (began && IsPointWithinElement(projected))) {
+        touch_dragging_x = touch_dragging_y = false;
+        touch_start = touch_last = began ? point : NO_TOUCH;
+        return;
+    }
+    if (began || touch_start.x == NO_TOUCH.x)
+        return;
+
+    Vector2i previous = std::exchange(touch_last, point);
+    if (scrolls_x && !touch_dragging_x && IsBeyondThreshold(point.x - touch_start.x)) {
+        touch_dragging_x = true;
+        previous.x = touch_start.x;
+    }
+    if (scrolls_y && !touch_dragging_y && IsBeyondThreshold(point.y - touch_start.y)) {
+        touch_dragging_y = true;
+        previous.y = touch_start.y;
+    }
+    if (ended)
+        touch_start = NO_TOUCH;
+
+    if (touch_dragging_x && scrolls_x)
+        SetScrollLeft(GetScrollLeft() - point.x + previous.x);
+    if (touch_dragging_y && scrolls_y)
+        SetScrollTop(GetScrollTop() - point.y + previous.y);
+    if (touch_dragging_x || touch_dragging_y)
+        event.Steal();
+}
+
+// Focus
+
+bool Element::Focus()
+{
+    if (GetProperty<int>(FOCUS) == FOCUS_NONE)
+        return false;
+    Context* context = GetContext();
+    if (!context || !context->OnFocusChange(this))
+        return false;
+
+    focus_child = nullptr;
+    for (Element* element = this; element->parent; element = element->parent)
+        element->parent->focus_child = element;
+    return true;
+}
+
+void Element::Blur()
+{
+    Context* context = GetContext();
+    if (!parent || !context)
+        return;
+    if (context->GetFocusElement() == this)
+        parent->Focus();
+    else if (parent->focus_child == this)
+        parent->focus_child = nullptr;
+}
+
+void Element::Click()
+{
+    if (Context* context = GetContext())
+        context->GenerateClickEvent(this);
+}
+
+Element* Element::GetFocusLeafNode()
+{
+    Element* leaf = this;
+    while (leaf->focus_child)
+        leaf = leaf->focus_child;
+    return leaf;
+}
+
+void Element::Detach()
+{
+    OnDetach();
+    background->OnDetach();
+    detached = true;
+}
+
+} // namespace Folio::Core
