@@ -1,0 +1,75 @@
+#include "desktop/DesktopHost.h"
+
+#include "platform/engine/Director.h"
+#include "platform/engine/View.h"
+#include "platform/package/Files.h"
+#include "platform/package/Log.h"
+#include "platform/package/Package.h"
+
+#include <GLES2/gl2.h>
+#include <algorithm>
+#include <array>
+#include <filesystem>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+namespace desktop {
+
+using namespace pelio2d;
+
+namespace {
+
+std::string absoluteFolder(const std::string& folder)
+{
+    return folder.empty() ? folder : std::filesystem::weakly_canonical(std::filesystem::absolute(folder)).string();
+}
+
+} // namespace
+
+DesktopHost::DesktopHost(HostOptions options) : _options(std::move(options))
+{
+    _options.package = absoluteFolder(_options.package);
+    _options.writableFolder = absoluteFolder(_options.writableFolder);
+    if (!_options.package.empty())
+        Package::setFolder(_options.package);
+    if (!_options.writableFolder.empty()) {
+        std::error_code failure;
+        std::filesystem::create_directories(_options.writableFolder, failure);
+        Files::setWritableFolder(_options.writableFolder);
+    }
+}
+
+Image DesktopHost::picture()
+{
+    Size size = Director::shared().view()->frameSize();
+    size_t row = size_t(size.width) * 4;
+    std::vector<unsigned char> upsideDown(row * size_t(size.height)), pixels(upsideDown.size());
+    glReadPixels(0, 0, size.width, size.height, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.data());
+    for (size_t y = 0; y < size_t(size.height); ++y)
+        std::copy_n(&upsideDown[pixels.size() - (y + 1) * row], row, &pixels[y * row]);
+
+    Image image;
+    image.setPixels(pixels.data(), size.width, size.height, true);
+    return image;
+}
+
+bool DesktopHost::openUrl(const std::string& address)
+{
+    static constexpr std::array<const char*, 3> schemes{"https://", "http://", "mailto:"};
+    if (std::none_of(schemes.begin(), schemes.end(), [&](auto* scheme) { return address.rfind(scheme, 0) == 0; }))
+        return false;
+
+    std::string program = "xdg-open", argument = address;
+    char* arguments[] = {program.data(), argument.data(), nullptr};
+    pid_t child = 0;
+    if (posix_spawnp(&child, program.c_str(), nullptr, nullptr, arguments, environ) != 0) {
+        logLine("No program opens addresses here");
+        return false;
+    }
+    std::thread([child] { waitpid(child, nullptr, 0); }).detach();
+    return true;
+}
+
+} // namespace desktop

@@ -1,0 +1,58 @@
+#include "desktop/HeadlessHost.h"
+
+#include "desktop/HeadlessView.h"
+#include "platform/engine/Application.h"
+#include "platform/engine/Director.h"
+#include "platform/engine/GlResource.h"
+
+#include <cmath>
+
+namespace desktop {
+
+using namespace pelio2d;
+
+HeadlessHost::HeadlessHost(HostOptions options) : DesktopHost(std::move(options))
+{
+    Director::shared().setFixedStep(1 / 60.0);
+}
+
+HeadlessHost::~HeadlessHost()
+{
+    Director::shared().setView(nullptr);
+}
+
+std::unique_ptr<View> HeadlessHost::openView(const std::string& title, const GlAttributes& attributes)
+{
+    auto view = HeadlessView::open(options().width, options().height, attributes, [this] {
+        if (onFrameDrawn)
+            onFrameDrawn();
+    });
+    // What an earlier host left alive.
+    if (view)
+        GlResource::recreateAll();
+    return view;
+}
+
+void HeadlessHost::frames(int count)
+{
+    while (count--)
+        Director::shared().runFrame();
+}
+
+ByteColour HeadlessHost::colourAt(float x, float y) const
+{
+    const View& view = *Director::shared().view();
+    Rect visible = view.visibleArea();
+    uint8_t colour[4] = {};
+    glReadPixels(std::floor((x - visible.origin.x) * view.scaleX()), std::floor((y - visible.origin.y) * view.scaleY()),
+                 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, colour);
+    return {colour[0], colour[1], colour[2], colour[3]};
+}
+
+void HeadlessHost::loseContext()
+{
+    if (static_cast<HeadlessView*>(Director::shared().view())->renewContext())
+        Application::recreateGl();
+}
+
+} // namespace desktop

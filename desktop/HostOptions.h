@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+namespace desktop {
+
+/// What a desktop host answers to the book.
+struct HostOptions {
+    /// Of the frame, in pixels.
+    int width = 1366, height = 768;
+    int dotsPerInch = 160;
+    std::string language = "en";
+    /// The package folder; empty for none.
+    std::string package;
+    /// Made when it is missing. Empty: no place to write.
+    std::string writableFolder;
+};
+
+} // namespace desktop
