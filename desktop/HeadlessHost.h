@@ -1,6 +1,7 @@
 #pragma once
 
 #include "desktop/DesktopHost.h"
+#include "platform/engine/Colour.h"
 
 namespace desktop {
 
