@@ -33,8 +33,9 @@ public:
     static void setVm(JavaVM* vm);
     /// Null without a machine.
     static JavaVM* vm();
-    /// Starts a machine in this process, for hosts that are no Java program. False without a usable JDK.
-    static bool start(const std::string& classPath);
+    /// Starts a machine in this process, for hosts that are no Java program. The properties reach the Java side as
+    /// system properties. False, with a log line, without a usable Java installation.
+    static bool start(const std::string& classPath, const std::map<std::string, std::string>& properties = {});
 
     /// The environment of the calling thread, attached when needed; null without a machine.
     static JNIEnv* env();
@@ -49,6 +50,10 @@ public:
     static std::string toText(jstring text);
     /// A `java/util/HashMap`, filled in key order.
     static jobject toJavaMap(const std::map<std::string, std::string>& texts);
+
+    /// For crash handlers: whether a signal belonged to the machine, which uses memory faults in normal work, and is
+    /// dealt with. Safe inside a signal handler.
+    static bool handlesSignal(int signal, void* info, void* context);
 
     /// Logs a pending exception under the name of what was tried, and clears it. Whether there was one.
     static bool clearException(const char* what);

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <jni.h>
+#include <map>
+#include <string>
+
+namespace pelio2d {
+
+using SignalFunction = int (*)(int signal, void* info, void* context, int abortWhenUnknown);
+
+/// A Java machine of this process's own, found on the disk: nothing of the book links against one.
+struct Machine {
+    JavaVM* vm = nullptr;
+    SignalFunction handleSignal = nullptr;
+
+    static Machine start(const std::string& classPath, const std::map<std::string, std::string>& properties);
+};
+
+} // namespace pelio2d

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string>
+
+namespace pelio2d {
+
+/// UTF-8 and UTF-16, both ways. Broken bytes and lone surrogates become U+FFFD.
+std::u16string toUtf16(const std::string& text);
+std::string toUtf8(const char16_t* units, size_t count);
+
+} // namespace pelio2d

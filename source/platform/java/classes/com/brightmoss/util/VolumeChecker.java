@@ -1,0 +1,5 @@
+package com.brightmoss.util;
+
+public final class VolumeChecker {
+    public static native void volumeCallback(boolean silent);
+}

@@ -1,0 +1,124 @@
+#include "platform/java/Java.h"
+#include "platform/java/Utf16.h"
+#include "platform/package/Log.h"
+
+#include <csignal>
+#include <fstream>
+#include <gmock/gmock.h>
+#include <thread>
+
+using namespace pelio2d;
+
+namespace {
+
+TEST(Utf16, KeepsEveryCharacterAndSurvivesBrokenBytes)
+{
+    const std::string replaced = "\xEF\xBF\xBD";
+    const std::pair<std::string, std::string> rows[] = {
+        {"a\xC3\xA9\xE2\x82\xAC\xF0\x9F\x98\x80", "a\xC3\xA9\xE2\x82\xAC\xF0\x9F\x98\x80"},
+        {std::string("\0x", 2), std::string("\0x", 2)},
+        {"\xC3", replaced},
+        {"\xE2\x82z", replaced + replaced + "z"},
+        {"\xC0\x80", replaced + replaced},
+        {"\xED\xA0\x80", replaced + replaced + replaced},
+        {"\xF8z", replaced + "z"},
+    };
+    for (const auto& [text, expected] : rows) {
+        const std::u16string units = toUtf16(text);
+        EXPECT_EQ(toUtf8(units.data(), units.size()), expected);
+    }
+    EXPECT_EQ(toUtf8(u"\xD83D", 1), replaced);
+}
+
+TEST(JavaWithoutMachine, AnswersDefaults)
+{
+    if (Java::vm())
+        GTEST_SKIP() << "a machine is running";
+    EXPECT_EQ(Java::env(), nullptr);
+    EXPECT_EQ(Java::findClass("java/lang/String"), nullptr);
+    EXPECT_FALSE(Java::findStatic("java/lang/System", "gc", "()V"));
+    EXPECT_EQ(Java::toJava("text"), nullptr);
+    EXPECT_EQ(Java::toJavaMap({{"a", "b"}}), nullptr);
+    EXPECT_FALSE(Java::clearException("nothing"));
+    EXPECT_FALSE(Java::handlesSignal(SIGSEGV, nullptr, nullptr));
+}
+
+#ifdef BOOK_DEVICE_JAR
+
+std::string answerOf(const char* className, const char* method)
+{
+    const auto found = Java::findStatic(className, method, "()Ljava/lang/String;");
+    if (!found)
+        return "not found";
+    auto text = static_cast<jstring>(found->env->CallStaticObjectMethod(found->classId, found->methodId));
+    return Java::clearException(method) ? "thrown" : Java::toText(text);
+}
+
+/// One machine for all tests: a process can have only one in its life.
+class JavaTest : public testing::Test {
+protected:
+    void SetUp() override
+    {
+        std::ofstream(BOOK_TEST_OUTPUT "/device.properties") << "language = pt_BR\n";
+        if (!Java::start(BOOK_DEVICE_JAR, {{"book.folder", BOOK_TEST_OUTPUT}, {"java.awt.headless", "true"}}))
+            GTEST_SKIP() << "no Java machine";
+    }
+};
+
+TEST_F(JavaTest, FindsOurClassesFromEveryThreadAndTheirSettings)
+{
+    std::string answer;
+    std::thread([&] { answer = answerOf(javaHelperClass, "getLanguage"); }).join();
+    EXPECT_EQ(answer, "pt_BR");
+}
+
+TEST_F(JavaTest, TextsReachJavaWithoutLoss)
+{
+    const std::string text = "\xF0\x9F\x98\x80 \xC3\xA9";
+    const std::map<std::string, std::string> texts = {{"key", text}};
+    const auto method = Java::findStatic("com/brightmoss/localytics/LocalyticsBridge", "tagEvent",
+                                         "(Ljava/lang/String;Ljava/util/Map;)V");
+    ASSERT_TRUE(method);
+    method->env->CallStaticVoidMethod(method->classId, method->methodId, Java::toJava(text), Java::toJavaMap(texts));
+    EXPECT_EQ(answerOf("com/brightmoss/util/Device", "takeCalls"),
+              "LocalyticsBridge.tagEvent(" + text + ", {key=" + text + "})\n");
+}
+
+TEST_F(JavaTest, AFailureIsLoggedAndLeavesNothingPending)
+{
+    std::vector<std::string> lines;
+    setLogSink([&](LogPriority, const std::string&, const std::string& line) { lines.push_back(line); });
+    EXPECT_EQ(Java::findClass("com/brightmoss/Missing"), nullptr);
+    EXPECT_FALSE(Java::findStatic(javaHelperClass, "missing", "()V"));
+    const auto method = Java::findStatic("java/lang/Integer", "parseInt", "(Ljava/lang/String;)I");
+    method->env->CallStaticIntMethod(method->classId, method->methodId, Java::toJava("no number"));
+    EXPECT_TRUE(Java::clearException("parseInt"));
+    EXPECT_FALSE(method->env->ExceptionCheck());
+    setLogSink({});
+    EXPECT_THAT(lines, testing::ElementsAre(testing::HasSubstr("Missing"), testing::HasSubstr("missing"),
+                                            testing::HasSubstr("no number")));
+}
+
+TEST_F(JavaTest, AHandlerOfOursLeavesTheMachinesFaultsToIt)
+{
+    static volatile int faults = 0;
+    struct sigaction before, ours = {};
+    ours.sa_flags = SA_SIGINFO | SA_ONSTACK;
+    ours.sa_sigaction = [](int signal, siginfo_t* info, void* context) {
+        faults = faults + 1;
+        if (!Java::handlesSignal(signal, info, context))
+            _exit(signal);
+    };
+    sigaction(SIGSEGV, &ours, &before);
+    // The machine finds a null reference by running into it.
+    const auto compare = Java::findMethod("java/lang/String", "compareTo", "(Ljava/lang/String;)I");
+    ASSERT_TRUE(compare);
+    compare->env->CallIntMethod(Java::toJava("a"), compare->methodId, nullptr);
+    EXPECT_TRUE(Java::clearException("compareTo"));
+    EXPECT_GT(faults, 0);
+    sigaction(SIGSEGV, &before, nullptr);
+}
+
+#endif
+
+} // namespace
