@@ -159,6 +159,8 @@ public:
     virtual void resume() { awake = true; }
     /// Ends actions, updates and timers of the whole subtree.
     virtual void cleanUp();
+    /// The way out, for whoever takes a node off the stage: both hooks, each only when it has not run yet.
+    void leave();
 
     /// Draws the children below, the node itself and the others. Hidden: nothing.
     virtual void visit(Renderer& renderer, const Mat4& parentTransform, uint32_t parentFlags);
@@ -177,25 +179,29 @@ protected:
     void endWorldHere() { endsWorld = true; }
 
 private:
-    struct Rare;
     friend class Scheduler;
     friend class EventDispatcher;
 
+    struct Rare;
+    /// The matrix to the parent: where the axes and the origin come to lie.
+    struct Local {
+        Vec2 xAxis{1, 0}, yAxis{0, 1}, origin;
+    };
+
     Rare& rare();
-    void place();
-    void lie(Node* inHost, const Mat4& parentTransform);
+    const Local& toParent() const;
+    void lieIn(Node& around, const Mat4& parentTransform);
     void leaveHost();
     void enterChild(Node& child);
-    void leave();
+    void exitOnce();
     void detach(Node& child);
+    void stepActions(float seconds);
     uint8_t opacityForChildren() const { return opacityCascades ? shownOpacity : 255; }
     RgbColour colourForChildren() const { return colourCascades ? shownColour : RgbColour(255, 255, 255); }
-    void stepActions(float seconds, uint64_t frame);
 
     // What a visit reads comes first, so that a node that did not change costs few cache lines.
     Mat4 transform;
-    // The upper part of the matrix to the parent: x axis, y axis, origin.
-    mutable float local[6] = {1, 0, 0, 1, 0, 0};
+    mutable Local local;
     mutable bool localDirty = false;
     bool visible = true;
     bool childrenUnsorted = false;
@@ -207,8 +213,10 @@ private:
 
     bool running = false;
     bool entranceFinished = false;
-    bool leaving = false;
+    bool exitStarted = false;
+    bool exiting = false;
     bool awake = false;
+    bool listening = false;
     bool anchorIgnored = false;
     bool opacityCascades = false, colourCascades = false;
     uint8_t opacity = 255, shownOpacity = 255;

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/engine/Layer.h"
+#include "platform/engine/Quad.h"
+#include "platform/engine/RenderCommand.h"
+
+namespace pelio2d {
+
+/// A layer filled with one colour, whose alpha is the opacity, so that fades work.
+class ColourLayer : public Layer {
+public:
+    static ColourLayer* create(const ByteColour& colour);
+    static ColourLayer* create(const ByteColour& colour, const Size& size);
+
+    /// Transparent black, as large as the window.
+    bool init() override;
+    virtual bool initWithColour(const ByteColour& colour);
+    virtual bool initWithColour(const ByteColour& colour, const Size& size);
+
+    void setBlend(const BlendFactors& factors) { blending = factors; }
+    const BlendFactors& blend() const { return blending; }
+
+    void draw(Renderer& renderer, const Mat4& transform, uint32_t flags) override;
+
+private:
+    BlendFactors blending = BlendFactors::straight;
+    Quad quad;
+    QuadCommand command;
+};
+
+} // namespace pelio2d

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "platform/engine/Node.h"
+#include "platform/engine/TextReceiver.h"
+
+#include <string>
+
+namespace pelio2d {
+
+class EditBox;
+
+/// All on the GL thread.
+class EditBoxDelegate {
+public:
+    virtual ~EditBoxDelegate() = default;
+    virtual void editBoxEditingDidBegin(EditBox* box) {}
+    virtual void editBoxEditingDidEnd(EditBox* box) {}
+    virtual void editBoxTextChanged(EditBox* box, const std::string& text) {}
+    virtual void editBoxReturn(EditBox* box) {}
+};
+
+/// The hidden box behind a document's text input: the document draws the text, the box only collects it. The text
+/// is never logged.
+class EditBox : public Node, public TextReceiver {
+public:
+    enum class Mode { SingleLine, Email };
+
+    /// Null when the background picture is missing.
+    static EditBox* create(const Size& size, const std::string& backgroundFile);
+
+    /// As a finished tap: opens the keyboard. Removal from the parent closes it.
+    void tap(Object* sender);
+    /// The delegate hears of it as of typing; callers detach it first.
+    void setText(const std::string& text);
+    const std::string& getText() const { return text; }
+    void setCapitalisesWords(bool on) { capitalising = on; }
+    void setMode(Mode value) { mode = value; }
+    /// Not held.
+    void setDelegate(EditBoxDelegate* value) { delegate = value; }
+
+    void onExit() override;
+    void insertText(const char* bytes, size_t length) override;
+    void deleteBackward() override;
+    void keyboardDidHide(const KeyboardNotice& notice) override;
+
+private:
+    void finish();
+
+    std::string text;
+    EditBoxDelegate* delegate = nullptr;
+    Mode mode = Mode::SingleLine;
+    bool capitalising = false;
+    bool editing = false;
+};
+
+} // namespace pelio2d
