@@ -1,0 +1,41 @@
+#include "document/values/Transform.h"
+
+#include "document/values/TransformPrimitive.h"
+
+namespace Folio::Core {
+
+Transform::Transform() : ReferenceCountable(1) {}
+
+Transform::Transform(const Transform& other) : ReferenceCountable(1)
+{
+    primitives.reserve(other.primitives.size());
+    for (const auto& primitive : other.primitives)
+        AddPrimitive(*primitive);
+}
+
+Transform& Transform::operator=(const Transform& other)
+{
+    auto* copy = new Transform(other);
+    Swap(*copy);
+    copy->RemoveReference();
+    return *this;
+}
+
+Transform::~Transform() = default;
+
+void Transform::AddPrimitive(const Transforms::Primitive& primitive)
+{
+    primitives.emplace_back(primitive.Clone());
+}
+
+void Transform::ClearPrimitives()
+{
+    primitives.clear();
+}
+
+void Transform::OnReferenceDeactivate()
+{
+    delete this;
+}
+
+} // namespace Folio::Core
