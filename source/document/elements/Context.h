@@ -87,7 +87,8 @@ public:
     bool ProcessMouseWheel(int wheel_delta, int key_modifier_state);
     /// The type is the event's: "touchbegan", "touchmoved", "touchended" or "touchcanceled".
     void ProcessTouchEvent(const String& type, int x, int y, int touch_id);
-    /// The next release of the primary button makes no click.
+    /// The next release of the primary button makes no click. A host whose system takes a touch away says so before it
+    /// releases the button.
     void SetPreventClick(bool prevent) { prevent_click = prevent; }
 
     Element* GetElementAtPoint(const Vector2f& point, const Element* ignore_element = nullptr,
@@ -128,8 +129,28 @@ private:
     void ReleaseUnloadedDocuments();
     void RenderAtPointer(ElementDocument* document);
 
+    struct Touch {
+        String type;
+        Vector2i position;
+        int id;
+    };
+    void BeginTouch(const Touch& touch);
+    void ContinueTouch(const Touch& touch);
+    bool SendTouch(const Touch& touch, Element* receiver);
+    bool ReceivesTouch(int touch_id, const Element* element) const;
+    static Dictionary TouchParameters(const Touch& touch, Element* receiver);
+
+    Element* KeyTarget() const;
+    Element* FindElementAt(const Vector2f& point, const Element* ignore_element, Element* element);
     void UpdateHoverChain(const Dictionary& parameters, const Dictionary& drag_parameters,
                           const Vector2i& old_mouse_position);
+    void UpdateCursor();
+    bool ProcessDoubleClick(Element* pressed, const Dictionary& parameters);
+    void ReleaseActiveChain();
+
+    void ChooseDragCandidate();
+    void ContinueDrag(const Dictionary& parameters, const Vector2i& old_mouse_position);
+    void EndDrag(int key_modifier_state);
     void CreateDragClone(Element* element);
     void ReleaseDragClone();
 
