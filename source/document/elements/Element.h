@@ -3,6 +3,7 @@
 #include "document/elements/ClipRegion.h"
 #include "document/elements/Event.h"
 #include "document/layout/Box.h"
+#include "document/layout/LayoutMemory.h"
 #include "document/style/Property.h"
 #include "document/values/Dictionary.h"
 #include "document/values/ScriptInterface.h"
@@ -340,6 +341,7 @@ private:
     friend class LayoutEngine;
     friend class LayoutInlineBox;
     friend class LayoutBlockBox;
+    friend class LayoutMemory;
     friend class ElementScroll;
     friend class ElementUtilities;
 
@@ -404,6 +406,7 @@ private:
     Vector2f content_box{0, 0};
     std::vector<Box> boxes;
     Box::Area client_area = Box::PADDING;
+    LayoutMemory layout_memory;
 
     ElementList children; // those of the document first
     ElementList update_children;

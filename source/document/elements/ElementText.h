@@ -20,6 +20,8 @@ public:
                               float maximum_line_width, float right_spacing_width, bool trim_whitespace_prefix) = 0;
     virtual void ClearLines() = 0;
     virtual void AddLine(const Vector2f& line_position, const WString& line) = 0;
+    /// White space alone, which shows only where it keeps two inline elements apart.
+    virtual bool ShowOnlyBetweenInlineElements() const { return false; }
     /// The owner places the lines itself; the layout leaves the element alone.
     virtual void SuppressAutoLayout() = 0;
 };

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "document/layout/LayoutObject.h"
 #include "document/values/Vector2.h"
 
-#include <cstddef>
 #include <vector>
 
 namespace Folio::Core {
@@ -15,7 +15,7 @@ class LayoutBlockBox;
 /// It says where the next float goes, where a line may start and how wide it may be, and how
 /// far content must move down to clear the floats. Floats of the boxes around it are seen too,
 /// but only its own count for the extent, which makes the block box tall enough to hold them.
-class LayoutBlockBoxSpace {
+class LayoutBlockBoxSpace : public LayoutObject {
 public:
     explicit LayoutBlockBoxSpace(LayoutBlockBox* parent) : parent(parent) {}
 
@@ -29,17 +29,23 @@ public:
     /// The cursor, moved below the floats that a `clear` value names.
     float ClearBoxes(float cursor, int clear_property) const;
 
+    /// Whether a float of another box comes down past y.
+    bool IsReachedFromOutside(float y) const;
+
     /// Top-left corner and size of the extent of this space's own floats, from the content area.
     const Vector2f& GetOffset() const { return offset; }
     Vector2f GetDimensions() const { return dimensions - offset; }
 
-    static void* operator new(std::size_t size);
-    static void operator delete(void* chunk);
-
 private:
     enum Side { LEFT, RIGHT, NUM_SIDES };
 
+    /// The margin area of a float.
     struct SpaceBox {
+        float Left() const { return offset.x; }
+        float Top() const { return offset.y; }
+        float Right() const { return offset.x + dimensions.x; }
+        float Bottom() const { return offset.y + dimensions.y; }
+
         Vector2f offset;
         Vector2f dimensions;
         /// The lowest bottom among this box and those before it: a search can start behind all
@@ -48,6 +54,14 @@ private:
     };
 
     float PositionBox(Vector2f& box_position, float cursor, const Vector2f& dimensions, Side side) const;
+    /// False, with the cursor below a float, when one was in the way.
+    bool TryPosition(Vector2f& position, float& width, float& cursor, const Vector2f& dimensions, Side side) const;
+
+    /// Goes through the floats that may reach below y, the oldest first, until one passes the test.
+    template <typename Test>
+    bool AnyBoxBelow(float y, Side side, const Test& test) const;
+    float GetTopOfLastBox(Side side) const;
+    float GetLowestBottom(Side side) const;
 
     LayoutBlockBox* parent;
     const LayoutBlockBoxSpace* surrounding = nullptr;

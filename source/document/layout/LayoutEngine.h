@@ -18,8 +18,8 @@ class LayoutBlockBox;
 /// engines of their own, because their inside does not depend on where they end up.
 ///
 /// Switching a scroll bar on leaves less room for what was already placed, so every step can
-/// answer "again": a false from FormatElement makes the caller format its children once more,
-/// from the first one. A box switches its bar on only once in a run, which bounds the repeats.
+/// answer "again": the children are then formatted once more, from the first one. A box switches
+/// its bar on only once in a run, which bounds the repeats.
 class LayoutEngine {
 public:
     LayoutEngine() = default;
@@ -52,13 +52,25 @@ public:
     static void DeallocateLayoutChunk(void* chunk);
 
 private:
+    friend class LayoutBlockBox;
+
+    /// Formats an element whose inside does not depend on where it ends up.
+    void FormatInside(Element* element, const Vector2f& containing_block);
+    /// Formats the children of the open block box and closes it; false when its parent starts again.
+    bool FillBlockBox(Element* element);
+    void FormatChildren(Element* element);
+    bool FormatChild(Element* parent, int index);
+
+    // False when the parent's children must be formatted again.
     bool FormatElement(Element* element);
     bool FormatElementBlock(Element* element);
     bool FormatElementInline(Element* element);
     void FormatElementReplaced(Element* element);
+    /// True when the element was one with a meaning of its own: a line break.
     bool FormatElementSpecial(Element* element);
-    void FormatChildren(Element* element);
 
+    static Vector2f FitIntrinsicSize(const Vector2f& intrinsic, const Box& box, Element* element,
+                                     const Vector2f& containing_block);
     static void BuildBoxWidth(Box& box, Element* element, float containing_block_width);
     static void BuildBoxHeight(Box& box, Element* element, float containing_block_height);
 

@@ -1,15 +1,15 @@
 #pragma once
 
 #include "document/layout/Box.h"
+#include "document/layout/LayoutObject.h"
+#include "document/style/Keywords.h"
 #include "document/values/Vector2.h"
 
-#include <cstddef>
 #include <vector>
 
 namespace Folio::Core {
 
 class Element;
-class FontFaceHandle;
 class LayoutLineBox;
 
 /// One inline element, or the piece of it that stands on one line.
@@ -18,7 +18,7 @@ class LayoutLineBox;
 /// has left edges and moves the element, the others add boxes to it. Vertical positions are
 /// first measured from the baseline of the parent box (downwards), and from the top of the
 /// line once OffsetBaseline has run.
-class LayoutInlineBox {
+class LayoutInlineBox : public LayoutObject {
 public:
     LayoutInlineBox(Element* element, const Box& box);
     /// Continues the given box on a new line.
@@ -51,23 +51,21 @@ public:
     /// Keyword index of `vertical-align`, -1 for a length.
     int GetVerticalAlignProperty() const { return vertical_align; }
     /// Top and bottom align with the line, all others with the parent's baseline.
-    bool IsAlignedWithLine() const { return vertical_align >= 6; }
+    bool IsAlignedWithLine() const { return vertical_align >= VERTICAL_ALIGN_TOP; }
 
     Element* GetElement() const { return element; }
     LayoutInlineBox* GetParent() const { return parent; }
     const Box& GetBox() const { return box; }
+    /// Padding, border and margin behind the content.
+    float GetRightSpacing() const;
+    /// The content width, or what the content adds up to so far.
+    float GetFlowedWidth() const;
     float GetHeight() const { return height; }
     float GetBaseline() const { return baseline; }
 
-    static void* operator new(std::size_t size);
-    static void operator delete(void* chunk);
-
 protected:
+    /// An element like `span`, whose size is that of its content.
     bool IsUnsized() const;
-    /// Font and line height of what this box aligns with: the parent box, else the block of the line.
-    Element* GetParentElement() const;
-    FontFaceHandle* GetParentFont() const;
-    float GetParentLineHeight() const;
 
     Element* element;
     Vector2f position{0, 0};
@@ -81,6 +79,11 @@ protected:
     std::vector<LayoutInlineBox*> children;
     LayoutInlineBox* chain = nullptr;
     bool chained = false;
+
+private:
+    float GetVerticalShift() const;
+    /// What this box aligns with: the parent box, else the block that holds the line.
+    Element* GetParentElement() const;
 };
 
 } // namespace Folio::Core

@@ -11,7 +11,7 @@ class ElementText;
 /// a new box for the rest.
 class LayoutInlineBoxText : public LayoutInlineBox {
 public:
-    explicit LayoutInlineBoxText(Element* element, int line_begin = 0);
+    explicit LayoutInlineBoxText(ElementText* text_element, int line_begin = 0);
 
     LayoutInlineBox* FlowContent(bool first_box, float available_width, float right_spacing_width) override;
     void CalculateBaseline(float& ascender, float& descender) override;
@@ -21,10 +21,10 @@ public:
     void SizeElement(bool split) override;
 
 private:
-    ElementText* GetTextElement() const;
     /// Takes the size of the first word, which decides whether the text may begin on a line.
     void BuildWordBox();
 
+    ElementText* text_element;
     int line_begin;
     WString line_text;
     bool can_overflow = false;

@@ -1,14 +1,14 @@
 #pragma once
 
 #include "document/layout/Box.h"
+#include "document/layout/LayoutObject.h"
 #include "document/values/Vector2.h"
 
-#include <cstddef>
+#include <memory>
 #include <vector>
 
 namespace Folio::Core {
 
-class Element;
 class LayoutBlockBox;
 class LayoutInlineBox;
 
@@ -17,37 +17,36 @@ class LayoutInlineBox;
 /// A line collects inline boxes from left to right until one does not fit. It is placed (asks
 /// the floats for its position and width) with its first box of known width. When it closes it
 /// finds the common baseline, aligns the boxes and writes positions and sizes into the
-/// elements; what is still open, and what did not fit, goes on in the next line.
-class LayoutLineBox {
+/// elements. What is still open then, and what did not fit, goes on in the next line, which the
+/// block box starts.
+class LayoutLineBox : public LayoutObject {
 public:
     explicit LayoutLineBox(LayoutBlockBox* block_box) : block_box(block_box) {}
     LayoutLineBox(const LayoutLineBox&) = delete;
     LayoutLineBox& operator=(const LayoutLineBox&) = delete;
     ~LayoutLineBox();
 
-    /// These answer the inline box that is open afterwards, perhaps on a later line.
-    LayoutInlineBox* AddElement(Element* element, const Box& box);
-    LayoutInlineBox* AddBox(LayoutInlineBox* box);
-    LayoutInlineBox* Close(LayoutInlineBox* overflow = nullptr);
-
+    /// Adds a box and flows its content; returns what does not fit, perhaps the box itself.
+    std::unique_ptr<LayoutInlineBox> AddBox(std::unique_ptr<LayoutInlineBox> box);
     /// Continues an open box of an earlier line, and everything around it, on this one.
     void AddChainedBox(LayoutInlineBox* chained_box);
     void CloseInlineBox(LayoutInlineBox* inline_box);
+    void Close();
 
     const Vector2f& GetPosition() const { return position; }
     /// Relative to the offset parent of the line's block box.
     Vector2f GetRelativePosition() const;
+    /// The height is negative until the line is placed.
     const Vector2f& GetDimensions() const { return dimensions; }
+    /// The innermost box that is still open, or null.
     LayoutInlineBox* GetOpenInlineBox() const { return open_inline_box; }
     LayoutBlockBox* GetBlockBox() const { return block_box; }
 
-    static void* operator new(std::size_t size);
-    static void operator delete(void* chunk);
-
 private:
-    void AppendBox(LayoutInlineBox* box);
-    void PlaceFor(LayoutInlineBox* box);
-    bool Fits(LayoutInlineBox* box, float right_spacing) const;
+    void AppendBox(std::unique_ptr<LayoutInlineBox> box);
+    void PlaceFor(const LayoutInlineBox& box, float right_spacing);
+    bool HasRoomFor(const LayoutInlineBox& box, float right_spacing) const;
+    float GetRightSpacing(const LayoutInlineBox& box) const;
     void AlignVertically();
     void AlignHorizontally();
 
@@ -57,7 +56,7 @@ private:
     Vector2f dimensions{-1, -1};
     bool wrap_content = false;
     float total = 0;
-    std::vector<LayoutInlineBox*> inline_boxes;
+    std::vector<std::unique_ptr<LayoutInlineBox>> inline_boxes;
     LayoutInlineBox* open_inline_box = nullptr;
 };
 

@@ -1,0 +1,44 @@
+#include "document/layout/LayoutMemory.h"
+
+#include "document/elements/Element.h"
+
+namespace Folio::Core {
+
+std::uint32_t LayoutMemory::clock = 1;
+std::uint32_t LayoutMemory::current_run = 0;
+
+void LayoutMemory::NoteChange(Element* element)
+{
+    // Whoever noted a change at this time noted it at everything around, too.
+    for (; element && element->layout_memory.last_change != clock; element = element->GetParentNode())
+        element->layout_memory.last_change = clock;
+}
+
+LayoutMemory::Run::Run(Element* element) : element(element), outer_run(current_run)
+{
+    // The element may get another place than its surroundings gave it, so they must look again.
+    NoteChange(element->GetParentNode());
+    current_run = ++clock;
+    element->LockLayout(true);
+}
+
+LayoutMemory::Run::~Run()
+{
+    element->LockLayout(false);
+    current_run = outer_run;
+    ++clock;
+}
+
+bool LayoutMemory::IsCurrent(const Vector2f& block, float text) const
+{
+    return last_change < last_format && containing_block == block && following_text == text;
+}
+
+void LayoutMemory::Remember(const Vector2f& block, float text)
+{
+    last_format = current_run;
+    containing_block = block;
+    following_text = text;
+}
+
+} // namespace Folio::Core

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "document/values/Vector2.h"
+
+#include <cstdint>
+
+namespace Folio::Core {
+
+class Element;
+
+/// What an element remembers of its last layout, so that a block in which nothing changed is taken
+/// over as it stands and a small change on a long page costs little.
+///
+/// A change is noted at the element where it happened and at everything around it. That is
+/// independent of asking for a new layout: a change that asks for none (a script may have switched
+/// that off) still has to show when the next layout comes for another reason.
+///
+/// Notes and layouts are ordered by a clock that ticks when a formatting run begins and when it
+/// ends. A change during the run counts as later than the run.
+class LayoutMemory {
+public:
+    /// Something changed that the boxes of the element may depend on: its style, its text, the size
+    /// of its picture, or the list of its children.
+    static void NoteChange(Element* element);
+
+    /// One formatting run that was asked for from outside. It holds the layout of the document back:
+    /// otherwise reading a position in the middle of the run would start another one.
+    class Run {
+    public:
+        explicit Run(Element* element);
+        Run(const Run&) = delete;
+        Run& operator=(const Run&) = delete;
+        ~Run();
+
+    private:
+        Element* element;
+        std::uint32_t outer_run;
+    };
+
+    /// Whether the element would come out the same in this containing block, with so much text
+    /// hanging on to its last word.
+    bool IsCurrent(const Vector2f& containing_block, float following_text) const;
+    void Remember(const Vector2f& containing_block, float following_text);
+
+private:
+    static std::uint32_t clock;
+    static std::uint32_t current_run;
+
+    std::uint32_t last_change = 0;
+    std::uint32_t last_format = 0;
+    Vector2f containing_block{0, 0};
+    float following_text = 0;
+};
+
+} // namespace Folio::Core
