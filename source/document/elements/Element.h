@@ -71,7 +71,7 @@ public:
     bool ArePseudoClassesSet(const PseudoClassList& pseudo_classes) const;
     const PseudoClassList& GetActivePseudoClasses() const;
 
-    virtual StyleSheet* GetStyleSheet() const;
+    virtual const StyleSheet* GetStyleSheet() const;
     const ElementDefinition* GetDefinition();
 
     /// Names the element and its ancestors for messages: "span#id.class < div < body".
@@ -337,6 +337,7 @@ protected:
 
 private:
     friend class Context;
+    friend class ElementDocument;
     friend class ElementStyle;
     friend class LayoutEngine;
     friend class LayoutInlineBox;
@@ -348,15 +349,18 @@ private:
     static void ReportInvalidProperty();
 
     bool CanAdopt(const Element* child) const;
-    void SetParent(Element* new_parent);
-    void OrphanFrom(Element* former_parent);
-    void AnnounceChild(Element* child);
+    void AdoptChild(Element* child, size_t position, bool dom_element);
+    static void LeaveParent(Element* child);
+    static void RefreshChild(Element* child);
+    /// Whether that one is this element or somewhere below it.
+    bool Holds(const Element* descendant) const;
+    /// -1 outside the document.
+    int GetPlaceAmongSiblings() const;
     void ReleaseElements(ElementList& elements);
-    void ReleaseDeletedElements();
 
-    void ApplyVisibility(bool display_changed);
-    void ApplyZIndex();
-    void ApplyFont();
+    void UpdateVisibility(bool display_changed);
+    void UpdateZIndex();
+    void UpdateFont();
 
     void DirtyOffset();
     void UpdateOffset();
@@ -387,6 +391,7 @@ private:
     Element* parent = nullptr;
     Element* focus_child = nullptr;
     mutable ElementDocument* owner_document = nullptr;
+    unsigned int dirty_pass = 0; // the last pass of a document's dirty guard that met this element
 
     std::unique_ptr<EventDispatcher> event_dispatcher;
     std::unique_ptr<ElementStyle> style;

@@ -2,8 +2,6 @@
 
 #include "document/elements/Element.h"
 
-#include <set>
-
 namespace Folio::Core {
 
 class DocumentHeader;
@@ -88,7 +86,8 @@ private:
     int lock_layout = 0;
     int lock_dirty = 0;
     int guard_dirty = 0;
-    std::set<Element*> dirtied;
+    /// Marks the elements that had their turn. A new number forgets them all.
+    unsigned int dirty_pass = 0;
     std::vector<ElementReference> appended_while_locked;
 };
 

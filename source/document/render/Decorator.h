@@ -3,6 +3,7 @@
 #include "document/render/Texture.h"
 #include "document/values/ReferenceCountable.h"
 
+#include <cstdint>
 #include <vector>
 
 namespace Folio::Core {
@@ -27,9 +28,9 @@ public:
     int GetSpecificity() const { return specificity; }
 
     /// Returns 0 for an element that needs no data.
-    virtual unsigned int GenerateElementData(Element* element) = 0;
-    virtual void ReleaseElementData(unsigned int element_data) = 0;
-    virtual void RenderElement(Element* element, unsigned int element_data) = 0;
+    virtual uintptr_t GenerateElementData(Element* element) = 0;
+    virtual void ReleaseElementData(uintptr_t element_data) = 0;
+    virtual void RenderElement(Element* element, uintptr_t element_data) = 0;
 
 protected:
     void OnReferenceDeactivate() override;

@@ -34,6 +34,8 @@ public:
 
     /// Brought up to date first; null when no rule is about this element. The style keeps the reference.
     const ElementDefinition* GetDefinition();
+    /// The one applied at the moment, out of date or not.
+    const ElementDefinition* GetHeldDefinition() const { return definition; }
     void UpdateDefinition();
     const StyleSheet* GetStyleSheet() const;
 

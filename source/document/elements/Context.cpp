@@ -1,0 +1,403 @@
+#include "document/elements/Context.h"
+
+#include "document/elements/ContextInstancer.h"
+#include "document/elements/ElementDocument.h"
+#include "document/elements/ElementUtilities.h"
+#include "document/elements/EventDispatcher.h"
+#include "document/elements/Factory.h"
+#include "document/elements/PluginRegistry.h"
+#include "document/render/RenderInterface.h"
+#include "document/style/StyleNames.h"
+#include "document/values/Log.h"
+#include "document/values/StreamFile.h"
+#include "document/values/StreamMemory.h"
+
+#include <algorithm>
+#include <typeinfo>
+
+namespace Folio::Core {
+
+Context::Context(const String& name) : name(name)
+{
+    root = Factory::InstanceElement(nullptr, "*", "#root", Dictionary());
+    root->SetId(name);
+    root->SetOffset({0, 0}, nullptr);
+    root->SetProperty(Z_INDEX, "0");
+    focus_history.emplace_back(root);
+    focus = root;
+
+    Element* proxy = Factory::InstanceElement(nullptr, "body", "body", Dictionary());
+    cursor_proxy = dynamic_cast<ElementDocument*>(proxy);
+    if (cursor_proxy)
+        cursor_proxy->context = this;
+    else if (proxy)
+        proxy->RemoveReference();
+}
+
+Context::~Context() noexcept(false)
+{
+    PluginRegistry::NotifyContextDestroy(this);
+    UnloadAllDocuments();
+    UnloadAllMouseCursors();
+    ReleaseUnloadedDocuments();
+
+    // Every reference goes while the render interface is still there.
+    for (ElementReference* reference : {&focus, &hover, &active, &drag, &drag_hover})
+        *reference = nullptr;
+    focus_history.clear();
+    active_chain.clear();
+    hover_chain.clear();
+    drag_hover_chain.clear();
+    touch_receivers.clear();
+
+    if (cursor_proxy) {
+        cursor_proxy->context = nullptr;
+        cursor_proxy->RemoveReference();
+    }
+    root->RemoveReference();
+    if (instancer)
+        instancer->RemoveReference();
+    if (render_interface)
+        render_interface->RemoveReference();
+}
+
+void Context::OnReferenceDeactivate()
+{
+    if (instancer)
+        instancer->ReleaseContext(this);
+}
+
+void Context::SetInstancer(ContextInstancer* new_instancer)
+{
+    FOLIO_ASSERTMSG(!instancer, "FOLIO_ASSERT(instancer == NULL)");
+    instancer = new_instancer;
+    instancer->AddReference();
+}
+
+void Context::SetRenderInterface(RenderInterface* new_render_interface)
+{
+    new_render_interface->AddReference();
+    if (RenderInterface* former = std::exchange(render_interface, new_render_interface))
+        former->RemoveReference();
+}
+
+void Context::SetDimensions(const Vector2i& new_dimensions)
+{
+    if (dimensions == new_dimensions)
+        return;
+    dimensions = new_dimensions;
+    root->SetBox(Box(Vector2f(float(dimensions.x), float(dimensions.y))));
+    root->DirtyLayout();
+
+    for (int i = 0; i < root->GetNumChildren(); ++i) {
+        Element* child = root->GetChild(i);
+        if (ElementDocument* document = child->GetOwnerDocument()) {
+            document->DirtyLayout();
+            document->UpdatePosition();
+        }
+        child->DirtyTransformState(true, false, false);
+    }
+
+    active_clip_dimensions = dimensions;
+    const bool was_flat = shows_pages_flat;
+    ProcessProjectionChange(Matrix4f::ProjectOrtho(0, float(dimensions.x), float(dimensions.y), 0, -1, 1));
+    shows_pages_flat = was_flat;
+}
+
+bool Context::Update()
+{
+    root->Update();
+    ReleaseUnloadedDocuments();
+    return true;
+}
+
+bool Context::Render()
+{
+    if (!render_interface)
+        return false;
+    for (int i = 0; i < root->GetNumChildren(); ++i)
+        root->GetChild(i)->UpdateLayout();
+
+    render_interface->context = this;
+    ElementUtilities::ApplyActiveClipRegion(this, render_interface);
+    root->Render();
+    ElementUtilities::SetClippingRegion(nullptr, this);
+    if (cursor_proxy)
+        RenderAtPointer(cursor_proxy);
+    if (active_cursor && show_mouse_cursor)
+        RenderAtPointer(static_cast<ElementDocument*>(*active_cursor));
+    render_interface->context = nullptr;
+    return true;
+}
+
+void Context::RenderAtPointer(ElementDocument* document)
+{
+    const Vector2f pointer(float(std::clamp(mouse_position.x, 0, std::max(dimensions.x, 0))),
+                           float(std::clamp(mouse_position.y, 0, std::max(dimensions.y, 0))));
+    document->Update();
+    document->SetOffset(pointer, nullptr);
+    document->Render();
+}
+
+// Documents
+
+ElementDocument* Context::CreateDocument(const String& tag)
+{
+    Element* element = Factory::InstanceElement(nullptr, tag, "body", Dictionary());
+    if (!element) {
+        Log::Message(Log::Error, "Failed to instance document on tag '%s', instancer returned NULL.", tag.CString());
+        return nullptr;
+    }
+    auto* document = dynamic_cast<ElementDocument*>(element);
+    if (!document) {
+        Log::Message(Log::Error,
+                     "Failed to instance document on tag '%s', Found type '%s', was expecting derivative of "
+                     "ElementDocument.",
+                     tag.CString(), typeid(*element).name());
+        element->RemoveReference();
+        return nullptr;
+    }
+    document->context = this;
+    root->AppendChild(document);
+    PluginRegistry::NotifyDocumentLoad(document);
+    return document;
+}
+
+ElementDocument* Context::LoadDocument(const String& document_path)
+{
+    auto* stream = new StreamFile;
+    ElementDocument* document = stream->Open(document_path) ? LoadDocument(stream) : nullptr;
+    stream->RemoveReference();
+    return document;
+}
+
+ElementDocument* Context::LoadDocumentFromMemory(const String& rml)
+{
+    auto* stream = new StreamMemory(rml.CString(), rml.Length());
+    stream->SetSourceURL("[document from memory]");
+    ElementDocument* document = LoadDocument(stream);
+    stream->RemoveReference();
+    return document;
+}
+
+ElementDocument* Context::LoadDocument(Stream* document_stream)
+{
+    PluginRegistry::NotifyDocumentOpen(this, document_stream->GetSourceURL().GetURL());
+    ElementDocument* document = Factory::InstanceDocumentStream(this, document_stream);
+    if (!document)
+        return nullptr;
+
+    root->AppendChild(document);
+    ElementUtilities::BindEventAttributes(document);
+    document->UpdateLayout();
+    PluginRegistry::NotifyDocumentLoad(document);
+    document->DispatchEvent(LOAD, Dictionary());
+    return document;
+}
+
+void Context::UnloadDocument(ElementDocument* document)
+{
+    if (std::find(unloaded_documents.begin(), unloaded_documents.end(), document) != unloaded_documents.end())
+        return;
+    unloaded_documents.emplace_back(document);
+
+    if (document->GetParentNode() == root) {
+        document->DispatchEvent(UNLOAD, Dictionary());
+        PluginRegistry::NotifyDocumentUnload(document);
+        root->RemoveChild(document);
+    }
+
+    const auto place = std::find(focus_history.begin(), focus_history.end(), document);
+    if (place != focus_history.end())
+        focus_history.erase(place);
+    if (focus && focus->GetOwnerDocument() == document) {
+        focus = nullptr;
+        Element* next_focus = focus_history.back()->GetFocusLeafNode();
+        // The root has no context of its own that could give it the focus.
+        if (next_focus == root)
+            OnFocusChange(root);
+        else
+            next_focus->Focus();
+    }
+    if (active && active->GetOwnerDocument() == document)
+        active = nullptr;
+    UpdateHoverChain(Dictionary(), Dictionary(), mouse_position);
+}
+
+void Context::UnloadAllDocuments()
+{
+    while (Element* child = root->GetChild(0)) {
+        if (ElementDocument* document = child->GetOwnerDocument())
+            UnloadDocument(document);
+        // No document, or one that was unloaded before and came back.
+        if (root->GetChild(0) == child)
+            root->RemoveChild(child);
+    }
+    root->update_children.clear();
+    root->ReleaseElements(root->removed_children);
+}
+
+void Context::ReleaseUnloadedDocuments()
+{
+    for (const ElementReference& document : std::exchange(unloaded_documents, {})) {
+        document->GetEventDispatcher()->DetachAllEvents();
+        // A script may keep the document for longer than the context lives.
+        static_cast<ElementDocument*>(*document)->context = nullptr;
+    }
+}
+
+ElementDocument* Context::GetDocument(const String& id)
+{
+    for (int i = 0; i < root->GetNumChildren(); ++i) {
+        ElementDocument* document = root->GetChild(i)->GetOwnerDocument();
+        if (document && document->GetId() == id)
+            return document;
+    }
+    return nullptr;
+}
+
+ElementDocument* Context::GetDocument(int index)
+{
+    const Element* child = root->GetChild(index);
+    return child ? child->GetOwnerDocument() : nullptr;
+}
+
+int Context::GetNumDocuments() const
+{
+    return root->GetNumChildren();
+}
+
+void Context::PullDocumentToFront(ElementDocument* document)
+{
+    const auto end = root->children.begin() + root->GetNumChildren();
+    const auto place = std::find(root->children.begin(), end, document);
+    if (place == end || place + 1 == end)
+        return;
+    std::rotate(place, place + 1, end);
+    root->DirtyStackingContext();
+}
+
+void Context::PushDocumentToBack(ElementDocument* document)
+{
+    const auto begin = root->children.begin();
+    const auto end = begin + root->GetNumChildren();
+    const auto place = std::find(begin, end, document);
+    if (place == end || place == begin)
+        return;
+    std::rotate(begin, place, place + 1);
+    root->DirtyStackingContext();
+}
+
+void Context::AddEventListener(const String& event, EventListener* listener, bool in_capture_phase)
+{
+    root->AddEventListener(event, listener, in_capture_phase);
+}
+
+void Context::RemoveEventListener(const String& event, EventListener* listener, bool in_capture_phase)
+{
+    root->RemoveEventListener(event, listener, in_capture_phase);
+}
+
+// Mouse cursors
+
+void Context::AddMouseCursor(ElementDocument* cursor_document)
+{
+    cursor_document->AddReference();
+    ElementDocument*& cursor = mouse_cursors[cursor_document->GetTitle()];
+    if (cursor) {
+        for (ElementReference* current : {&active_cursor, &default_cursor}) {
+            if (*current == cursor)
+                *current = cursor_document;
+        }
+        cursor->RemoveReference();
+    }
+    cursor = cursor_document;
+    if (!default_cursor)
+        default_cursor = active_cursor = cursor_document;
+}
+
+ElementDocument* Context::LoadMouseCursor(const String& cursor_document_path)
+{
+    auto* stream = new StreamFile;
+    ElementDocument* document =
+        stream->Open(cursor_document_path) ? Factory::InstanceDocumentStream(this, stream) : nullptr;
+    if (document) {
+        AddMouseCursor(document);
+        ElementUtilities::BindEventAttributes(document);
+        document->UpdateLayout();
+        document->DispatchEvent(LOAD, Dictionary());
+    }
+    stream->RemoveReference();
+    return document;
+}
+
+void Context::UnloadMouseCursor(const String& cursor_name)
+{
+    const auto entry = mouse_cursors.find(cursor_name);
+    if (entry == mouse_cursors.end())
+        return;
+    ElementDocument* cursor = entry->second;
+    if (default_cursor == cursor)
+        default_cursor = nullptr;
+    if (active_cursor == cursor)
+        active_cursor = default_cursor;
+    mouse_cursors.erase(entry);
+    cursor->RemoveReference();
+}
+
+void Context::UnloadAllMouseCursors()
+{
+    while (!mouse_cursors.empty())
+        UnloadMouseCursor(String(mouse_cursors.begin()->first));
+}
+
+bool Context::SetMouseCursor(const String& cursor_name)
+{
+    const auto entry = mouse_cursors.find(cursor_name);
+    if (entry == mouse_cursors.end()) {
+        active_cursor = default_cursor;
+        Log::Message(Log::Warning, "Failed to find cursor '%s' in context '%s', reverting to default cursor.",
+                     cursor_name.CString(), name.CString());
+        return false;
+    }
+    active_cursor = entry->second;
+    return true;
+}
+
+// Clipping
+
+bool Context::GetActiveClipRegion(Vector2i& origin, Vector2i& clip_dimensions) const
+{
+    if (active_clip_dimensions.x < 0 || active_clip_dimensions.y < 0)
+        return false;
+    origin = active_clip_origin;
+    clip_dimensions = active_clip_dimensions;
+    return true;
+}
+
+void Context::SetActiveClipRegion(const Vector2i& origin, const Vector2i& clip_dimensions)
+{
+    active_clip_origin = origin;
+    active_clip_dimensions = clip_dimensions;
+}
+
+// Everything that was under the pointer or a finger and leaves with the element hears of it, or is forgotten.
+void Context::OnElementRemove(Element* element)
+{
+    const auto leaves = [element](const ElementReference& reference) { return element->Holds(*reference); };
+    for (auto& [touch_id, receivers] : touch_receivers)
+        receivers.erase(std::remove_if(receivers.begin(), receivers.end(), leaves), receivers.end());
+
+    if (std::none_of(hover_chain.begin(), hover_chain.end(), leaves))
+        return;
+    const ElementSet former_chain = std::exchange(hover_chain, {});
+    for (const ElementReference& hovered : former_chain) {
+        if (!leaves(hovered))
+            hover_chain.insert(hovered);
+    }
+    Dictionary parameters;
+    GenerateMouseEventParameters(parameters);
+    SendEvents(former_chain, hover_chain, MOUSEOUT, parameters, true);
+}
+
+} // namespace Folio::Core

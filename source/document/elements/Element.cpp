@@ -1,0 +1,545 @@
+#include "document/elements/Element.h"
+
+#include "document/elements/Context.h"
+#include "document/elements/Core.h"
+#include "document/elements/DirtyGuard.h"
+#include "document/elements/ElementDocument.h"
+#include "document/elements/ElementInstancer.h"
+#include "document/elements/ElementUtilities.h"
+#include "document/elements/EventDispatcher.h"
+#include "document/elements/Factory.h"
+#include "document/elements/PluginRegistry.h"
+#include "document/layout/ElementScroll.h"
+#include "document/render/ElementBackground.h"
+#include "document/render/ElementBorder.h"
+#include "document/render/ElementDecoration.h"
+#include "document/style/ElementStyle.h"
+#include "document/style/PropertyDictionary.h"
+#include "document/style/StyleSheetParser.h"
+#include "document/text/FontFaceHandle.h"
+#include "document/values/Log.h"
+#include "document/values/TransformState.h"
+
+#include <algorithm>
+
+namespace Folio::Core {
+namespace {
+
+/// Keeps the layout of an element's document waiting while the tree changes. What listeners do meanwhile may take the
+/// element to another document, so the lock remembers its own.
+class LayoutLock {
+public:
+    explicit LayoutLock(const Element& element) : document(element.GetOwnerDocument())
+    {
+        if (document)
+            document->LockLayout(true);
+    }
+    ~LayoutLock() noexcept(false)
+    {
+        if (document)
+            document->LockLayout(false);
+    }
+
+private:
+    ElementReference document;
+};
+
+template <typename List, typename Item>
+bool Contains(const List& list, const Item& item)
+{
+    return std::find(list.begin(), list.end(), item) != list.end();
+}
+
+// The reader decodes nothing, so a value can't hold the quotes around it.
+void AppendAttribute(String& content, const String& name, const String& value)
+{
+    const bool has_double = value.Find("\"") != String::npos;
+    const bool has_single = value.Find("'") != String::npos;
+    const char* quote = has_double && !has_single ? "'" : "\"";
+    content += " " + name + "=" + quote + (has_double && has_single ? value.Replace("\"", "'") : value) + quote;
+}
+
+} // namespace
+
+Element::Element(const String& tag)
+    : tag_name(tag.ToLower()), event_dispatcher(new EventDispatcher(this)), style(new ElementStyle(this)),
+      background(new ElementBackground(this)), border(new ElementBorder(this)), decoration(new ElementDecoration(this)),
+      scroll(new ElementScroll(this)), boxes(1)
+{
+}
+
+Element::~Element() noexcept(false)
+{
+    FOLIO_ASSERTMSG(!parent, "FOLIO_ASSERT(parent == NULL)");
+    PluginRegistry::NotifyElementDestroy(this);
+
+    scroll.reset();
+    for (size_t i = 0; i < children.size(); ++i)
+        children[i]->OnChildRemove(children[i]);
+    removed_children.insert(removed_children.end(), children.begin(), children.end());
+    children.clear();
+    ReleaseElements(removed_children);
+
+    decoration.reset();
+    border.reset();
+    background.reset();
+    style.reset();
+    event_dispatcher.reset();
+    if (font_face_handle)
+        font_face_handle->RemoveReference();
+    if (instancer)
+        instancer->RemoveReference();
+}
+
+void Element::OnReferenceDeactivate()
+{
+    if (instancer)
+        instancer->ReleaseElement(this);
+    else
+        Log::Message(Log::Warning, "Leak detected: element %s not instanced via Folio Factory. Unable to release.",
+                     GetAddress().CString());
+}
+
+// Identity and classes
+
+void Element::SetId(const String& new_id)
+{
+    SetAttribute("id", new_id);
+}
+
+void Element::SetClass(const String& class_name, bool activate)
+{
+    style->SetClass(class_name, activate);
+}
+
+bool Element::IsClassSet(const String& class_name) const
+{
+    return style->IsClassSet(class_name);
+}
+
+void Element::SetClassNames(const String& class_names)
+{
+    SetAttribute("class", class_names);
+}
+
+String Element::GetClassNames() const
+{
+    return style->GetClassNames();
+}
+
+void Element::SetPseudoClass(const String& pseudo_class, bool activate)
+{
+    style->SetPseudoClass(pseudo_class, activate);
+}
+
+bool Element::IsPseudoClassSet(const String& pseudo_class) const
+{
+    return style->IsPseudoClassSet(pseudo_class);
+}
+
+bool Element::ArePseudoClassesSet(const PseudoClassList& pseudo_classes) const
+{
+    return std::all_of(pseudo_classes.begin(), pseudo_classes.end(),
+                       [this](const String& pseudo_class) { return IsPseudoClassSet(pseudo_class); });
+}
+
+const PseudoClassList& Element::GetActivePseudoClasses() const
+{
+    return style->GetActivePseudoClasses();
+}
+
+const StyleSheet* Element::GetStyleSheet() const
+{
+    return style->GetStyleSheet();
+}
+
+const ElementDefinition* Element::GetDefinition()
+{
+    return style->GetDefinition();
+}
+
+String Element::GetAddress(bool include_pseudo_classes) const
+{
+    String address = tag_name;
+    if (!id.Empty())
+        address += "#" + id;
+    if (const String classes = GetClassNames(); !classes.Empty())
+        address += "." + classes.Replace(" ", ".");
+    if (include_pseudo_classes) {
+        for (const String& pseudo_class : GetActivePseudoClasses())
+            address += ":" + pseudo_class;
+    }
+    return parent ? address + " < " + parent->GetAddress(true) : address;
+}
+
+void Element::SetInstancer(ElementInstancer* new_instancer)
+{
+    if (instancer || !new_instancer)
+        return;
+    instancer = new_instancer;
+    instancer->AddReference();
+}
+
+Element* Element::Clone()
+{
+    Element* clone = nullptr;
+    if (instancer) {
+        clone = instancer->InstanceElement(nullptr, tag_name, attributes);
+        if (clone) {
+            clone->SetInstancer(instancer);
+            clone->SetAttributes(attributes);
+        }
+    } else {
+        clone = Factory::InstanceElement(nullptr, tag_name, tag_name, attributes);
+    }
+    if (clone)
+        clone->SetInnerRML(GetInnerRML());
+    return clone;
+}
+
+// Attributes
+
+void Element::RemoveAttribute(const String& name)
+{
+    if (attributes.Remove(name))
+        OnAttributeChange({name});
+}
+
+void Element::SetAttributes(const Dictionary& new_attributes)
+{
+    AttributeNameList changed;
+    int position = 0;
+    String name;
+    Variant* value;
+    while (new_attributes.Iterate(position, name, value)) {
+        attributes.Set(name, *value);
+        changed.insert(name);
+    }
+    OnAttributeChange(changed);
+}
+
+void Element::OnAttributeChange(const AttributeNameList& changed_attributes)
+{
+    if (changed_attributes.count("id")) {
+        id = GetAttribute<String>("id", "");
+        style->DirtyDefinition();
+    }
+    if (changed_attributes.count("class"))
+        style->SetClassNames(GetAttribute<String>("class", ""));
+    if (changed_attributes.count("style")) {
+        PropertyDictionary properties;
+        StyleSheetParser().ParseProperties(properties, GetAttribute<String>("style", ""));
+        for (const auto& [name, property] : properties.GetProperties())
+            SetProperty(name, property);
+    }
+    if (changed_attributes.count("disabled"))
+        SetPseudoClass("disabled", HasAttribute("disabled"));
+}
+
+// Tree
+
+ElementDocument* Element::GetOwnerDocument() const
+{
+    if (!parent)
+        return nullptr;
+    if (!owner_document)
+        owner_document = parent->GetOwnerDocument();
+    return owner_document;
+}
+
+Context* Element::GetContext() const
+{
+    const ElementDocument* document = GetOwnerDocument();
+    return document ? document->GetContext() : nullptr;
+}
+
+RenderInterface* Element::GetRenderInterface() const
+{
+    const Context* context = GetContext();
+    return context ? context->GetRenderInterface() : Core::GetRenderInterface();
+}
+
+int Element::GetNumChildren(bool include_non_dom_elements) const
+{
+    return int(children.size()) - (include_non_dom_elements ? 0 : non_dom_child_count);
+}
+
+Element* Element::GetChild(int index) const
+{
+    return index >= 0 && index < int(children.size()) ? children[index] : nullptr;
+}
+
+Element* Element::GetFirstChild() const
+{
+    return HasChildNodes() ? children.front() : nullptr;
+}
+
+Element* Element::GetLastChild() const
+{
+    return HasChildNodes() ? children[GetNumChildren() - 1] : nullptr;
+}
+
+int Element::GetPlaceAmongSiblings() const
+{
+    if (!parent)
+        return -1;
+    const auto begin = parent->children.begin();
+    const auto end = begin + parent->GetNumChildren();
+    const auto place = std::find(begin, end, this);
+    return place == end ? -1 : int(place - begin);
+}
+
+Element* Element::GetNextSibling() const
+{
+    const int place = GetPlaceAmongSiblings();
+    return place >= 0 && place + 1 < parent->GetNumChildren() ? parent->children[place + 1] : nullptr;
+}
+
+Element* Element::GetPreviousSibling() const
+{
+    const int place = GetPlaceAmongSiblings();
+    return place > 0 ? parent->children[place - 1] : nullptr;
+}
+
+Element* Element::GetElementById(const String& searched_id)
+{
+    if (searched_id == "#self")
+        return this;
+    if (searched_id == "#document")
+        return GetOwnerDocument();
+    if (searched_id == "#parent")
+        return parent;
+    Element* document = GetOwnerDocument();
+    return ElementUtilities::GetElementById(document ? document : this, searched_id);
+}
+
+void Element::GetElementsByTagName(ElementList& elements, const String& tag)
+{
+    ElementUtilities::GetElementsByTagName(elements, this, tag);
+}
+
+void Element::GetElementsByClassName(ElementList& elements, const String& class_name)
+{
+    ElementUtilities::GetElementsByClassName(elements, this, class_name);
+}
+
+bool Element::CanAdopt(const Element* child) const
+{
+    if (!child)
+        return false;
+    for (const Element* ancestor = this; ancestor; ancestor = ancestor->parent) {
+        if (ancestor == child) {
+            Log::Message(Log::Error, "Element %s can't be put into itself.", child->GetAddress().CString());
+            return false;
+        }
+    }
+    return true;
+}
+
+void Element::AdoptChild(Element* child, size_t position, bool dom_element)
+{
+    child->parent = this;
+    children.insert(children.begin() + std::min(position, children.size()), child);
+    non_dom_child_count += dom_element ? 0 : 1;
+    ++arrangement;
+}
+
+// Takes a reference for the new parent, and the child away from its old one.
+void Element::LeaveParent(Element* child)
+{
+    child->AddReference();
+    if (!child->parent)
+        return;
+    child->parent->RemoveChild(child);
+    child->parent = nullptr;
+    child->DirtyStructure(true);
+}
+
+void Element::RefreshChild(Element* child)
+{
+    child->style->DirtyDefinition();
+    child->style->DirtyProperties();
+}
+
+void Element::AppendChild(Element* child, bool dom_element)
+{
+    if (!CanAdopt(child))
+        return;
+    ElementDocument* document = GetOwnerDocument();
+    const bool dirty_locked = document && document->LockedDirty();
+
+    LeaveParent(child);
+    AdoptChild(child, dom_element ? GetNumChildren() : children.size(), dom_element);
+    child->layout_affected_by_children = layout_affected_by_children;
+    if (dirty_locked) {
+        document->appended_while_locked.emplace_back(child);
+        return;
+    }
+
+    const LayoutLock lock(*this);
+    RefreshChild(child);
+    child->OnChildAdd(child);
+    DirtyStackingContext();
+    DirtyStructure();
+    if (dom_element)
+        DirtyLayout();
+}
+
+void Element::InsertBefore(Element* child, Element* adjacent_element)
+{
+    if (!Contains(children, adjacent_element))
+        return AppendChild(child);
+    if (child == adjacent_element || !CanAdopt(child))
+        return;
+
+    const LayoutLock lock(*this);
+    LeaveParent(child);
+    const size_t position = std::find(children.begin(), children.end(), adjacent_element) - children.begin();
+    const bool dom_element = int(position) < GetNumChildren();
+    AdoptChild(child, position, dom_element);
+    if (dom_element)
+        DirtyLayout();
+    RefreshChild(child);
+    child->OnChildAdd(child);
+    DirtyStackingContext();
+    DirtyStructure();
+}
+
+bool Element::ReplaceChild(Element* inserted_element, Element* replaced_element)
+{
+    if (!Contains(children, replaced_element)) {
+        AppendChild(inserted_element);
+        return false;
+    }
+    if (inserted_element == replaced_element)
+        return true;
+    if (!CanAdopt(inserted_element))
+        return false;
+
+    const LayoutLock lock(*this);
+    LeaveParent(inserted_element);
+    const size_t position = std::find(children.begin(), children.end(), replaced_element) - children.begin();
+    AdoptChild(inserted_element, position, int(position) < GetNumChildren());
+    RemoveChild(replaced_element);
+    RefreshChild(inserted_element);
+    inserted_element->OnChildAdd(inserted_element);
+    return true;
+}
+
+bool Element::RemoveChild(Element* child)
+{
+    if (!Contains(children, child))
+        return false;
+
+    const LayoutLock lock(*this);
+    // A document knows its context, the root above it doesn't.
+    Context* context = child->GetContext();
+    if (context)
+        context->OnElementRemove(child);
+    child->OnChildRemove(child);
+
+    // Whoever heard of it may have changed the children, even removed this one.
+    const auto place = std::find(children.begin(), children.end(), child);
+    if (place == children.end())
+        return true;
+    if (place - children.begin() >= GetNumChildren())
+        --non_dom_child_count;
+    children.erase(place);
+    removed_children.push_back(child);
+    ++arrangement;
+
+    if (focus_child == child) {
+        focus_child = nullptr;
+        if (context && child->Holds(context->GetFocusElement()))
+            Focus();
+    }
+    if (layout_affected_by_children)
+        DirtyLayout();
+    DirtyStackingContext();
+    DirtyStructure();
+    return true;
+}
+
+bool Element::Holds(const Element* descendant) const
+{
+    while (descendant && descendant != this)
+        descendant = descendant->parent;
+    return descendant;
+}
+
+// One that came back in the meantime only loses the reference of its first stay.
+void Element::ReleaseElements(ElementList& elements)
+{
+    while (!elements.empty()) {
+        Element* element = elements.back();
+        elements.pop_back();
+        if (element->parent == this && !Contains(children, element)) {
+            element->parent = nullptr;
+            // Whoever keeps the element must not find a document that may be gone.
+            if (element->GetReferenceCount() > 1)
+                element->DirtyStructure(true);
+        }
+        element->RemoveReference();
+    }
+}
+
+void Element::OnChildAdd(Element* child)
+{
+    if (parent)
+        parent->OnChildAdd(child);
+}
+
+void Element::OnChildRemove(Element* child)
+{
+    if (parent)
+        parent->OnChildRemove(child);
+}
+
+// Markup
+
+void Element::GetRML(String& content) const
+{
+    content += "<" + tag_name;
+    int position = 0;
+    String name;
+    Variant* value;
+    while (attributes.Iterate(position, name, value))
+        AppendAttribute(content, name, value->Get<String>());
+    if (!HasChildNodes()) {
+        content += " />";
+        return;
+    }
+    content += ">";
+    GetInnerRML(content);
+    content += "</" + tag_name + ">";
+}
+
+void Element::GetInnerRML(String& content) const
+{
+    for (int i = 0; i < GetNumChildren(); ++i)
+        children[i]->GetRML(content);
+}
+
+String Element::GetInnerRML() const
+{
+    String content;
+    GetInnerRML(content);
+    return content;
+}
+
+void Element::SetInnerRML(const String& rml)
+{
+    const DirtyGuard guard(GetOwnerDocument());
+    while (HasChildNodes())
+        RemoveChild(children.front());
+    Factory::InstanceElementText(this, rml);
+}
+
+void Element::AppendRML(const String& rml)
+{
+    LockDirty();
+    Factory::InstanceElementText(this, rml);
+    UnlockDirty();
+}
+
+} // namespace Folio::Core

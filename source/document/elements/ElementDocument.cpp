@@ -1,0 +1,328 @@
+#include "document/elements/ElementDocument.h"
+
+#include "document/elements/Context.h"
+#include "document/elements/DirtyGuard.h"
+#include "document/elements/DocumentHeader.h"
+#include "document/elements/ElementText.h"
+#include "document/elements/Factory.h"
+#include "document/elements/Template.h"
+#include "document/elements/TemplateCache.h"
+#include "document/layout/LayoutEngine.h"
+#include "document/style/ElementStyle.h"
+#include "document/style/Keywords.h"
+#include "document/style/StyleNames.h"
+#include "document/style/StyleSheet.h"
+#include "document/style/StyleSheetFactory.h"
+#include "document/values/Log.h"
+#include "document/values/StreamFile.h"
+#include "document/values/StreamMemory.h"
+#include "document/values/URL.h"
+
+#include <set>
+
+namespace Folio::Core {
+namespace {
+
+/// The heads of all templates that the document asks for, their own templates included, and then the document's: later
+/// rules outrank earlier ones. A template that links itself, or one that links it, is read once.
+DocumentHeader MergeTemplates(const DocumentHeader& document_header)
+{
+    DocumentHeader merged;
+    DocumentHeader::MergePaths(merged.template_paths, document_header.template_paths, document_header.source);
+
+    std::set<String> loaded;
+    for (size_t i = 0; i < merged.template_paths.size(); ++i) {
+        const String path = URL(merged.template_paths[i]).GetURL();
+        if (!loaded.insert(path).second)
+            continue;
+        if (const Template* page_template = TemplateCache::LoadTemplate(path))
+            merged.MergeHeader(*page_template->GetHeader());
+        else
+            Log::Message(Log::Warning, "Template %s not found", path.CString());
+    }
+    merged.MergeHeader(document_header);
+    return merged;
+}
+
+/// Adds an inline sheet to the one held so far. Takes over that one's reference and hands out the result's.
+StyleSheet* AddInlineStyle(StyleSheet* held, const String& text, const String& source)
+{
+    auto* stream = new StreamMemory(text.CString(), text.Length());
+    stream->SetSourceURL(source);
+    StyleSheet* inline_sheet = Factory::InstanceStyleSheetStream(stream);
+    stream->RemoveReference();
+    if (!held || !inline_sheet)
+        return held ? held : inline_sheet;
+
+    StyleSheet* combined = held->CombineStyleSheet(inline_sheet);
+    held->RemoveReference();
+    inline_sheet->RemoveReference();
+    return combined;
+}
+
+bool IsLength(const Property* property)
+{
+    return property && property->unit != Property::KEYWORD;
+}
+
+} // namespace
+
+ElementDocument::ElementDocument(const String& tag) : Element(tag)
+{
+    ForceLocalStackingContext();
+    SetProperty(POSITION, "absolute");
+}
+
+ElementDocument::~ElementDocument() noexcept(false)
+{
+    if (style_sheet)
+        style_sheet->RemoveReference();
+}
+
+void ElementDocument::ProcessHeader(const DocumentHeader* header)
+{
+    source_url = header->source;
+    title = header->title;
+    const DocumentHeader merged = MergeTemplates(*header);
+
+    StyleSheet* sheet = nullptr;
+    if (!merged.style_sheet_paths.empty())
+        sheet = StyleSheetFactory::GetStyleSheet(merged.style_sheet_paths);
+    for (const String& text : merged.inline_styles)
+        sheet = AddInlineStyle(sheet, text, header->source);
+    if (sheet) {
+        SetStyleSheet(sheet);
+        sheet->RemoveReference();
+    }
+
+    for (const String& path : merged.script_paths) {
+        auto* stream = new StreamFile;
+        if (stream->Open(path))
+            LoadScript(stream, path);
+        stream->RemoveReference();
+    }
+    for (const String& text : merged.inline_scripts) {
+        auto* stream = new StreamMemory(text.CString(), text.Length());
+        LoadScript(stream, "");
+        stream->RemoveReference();
+    }
+
+    SetProperty(VISIBILITY, "hidden");
+}
+
+void ElementDocument::SetStyleSheet(StyleSheet* new_style_sheet)
+{
+    if (style_sheet == new_style_sheet)
+        return;
+    if (new_style_sheet) {
+        new_style_sheet->AddReference();
+        new_style_sheet->BuildNodeIndex();
+    }
+    if (StyleSheet* former = std::exchange(style_sheet, new_style_sheet))
+        former->RemoveReference();
+    GetStyle()->DirtyDefinition();
+}
+
+// Place in the context
+
+void ElementDocument::PullToFront()
+{
+    if (context)
+        context->PullDocumentToFront(this);
+}
+
+void ElementDocument::PushToBack()
+{
+    if (context)
+        context->PushDocumentToBack(this);
+}
+
+void ElementDocument::Show(int focus_flags)
+{
+    modal = focus_flags & MODAL;
+    SetProperty(VISIBILITY, "visible");
+    if (focus_flags & (FOCUS | MODAL)) {
+        if (!FocusNextTabElement(this, true))
+            Focus();
+    }
+    DispatchEvent("show", Dictionary());
+}
+
+void ElementDocument::Hide()
+{
+    SetProperty(VISIBILITY, "hidden");
+    DispatchEvent("hide", Dictionary());
+}
+
+void ElementDocument::Close()
+{
+    if (context)
+        context->UnloadDocument(this);
+}
+
+// Content
+
+Element* ElementDocument::CreateElement(const String& tag)
+{
+    return Factory::InstanceElement(nullptr, tag, tag, Dictionary());
+}
+
+Element* ElementDocument::CreateTextNode(const String& text)
+{
+    Element* element = CreateElement("#text");
+    if (!element) {
+        Log::Message(Log::Error, "Failed to create text element, instancer returned NULL.");
+        return nullptr;
+    }
+    auto* text_element = dynamic_cast<ElementText*>(element);
+    if (!text_element) {
+        Log::Message(Log::Error, "Failed to create text element, instancer didn't return a derivative of ElementText.");
+        element->RemoveReference();
+        return nullptr;
+    }
+    text_element->SetText(WString(text));
+    return text_element;
+}
+
+// Layout
+
+void ElementDocument::UpdateLayout()
+{
+    if (!layout_dirty || lock_layout != 0)
+        return;
+    ++lock_layout;
+    const Element* parent = GetParentNode();
+    const Vector2f containing_block = parent ? parent->boxes.front().GetSize(Box::CONTENT) : Vector2f(0, 0);
+    {
+        const DirtyGuard guard(this);
+        LayoutEngine().FormatElement(this, containing_block);
+    }
+    --lock_layout;
+    layout_dirty = false;
+}
+
+void ElementDocument::LockLayout(bool lock)
+{
+    lock_layout += lock ? 1 : -1;
+    FOLIO_ASSERT(lock_layout >= 0);
+}
+
+// "left" and "top" go before "right" and "bottom"; without any of them the margins place the document.
+void ElementDocument::UpdatePosition()
+{
+    const Element* parent = GetParentNode();
+    if (!parent)
+        return;
+
+    const Vector2f containing_block = parent->boxes.front().GetSize(Box::CONTENT);
+    const Box& box = boxes.front();
+    const Vector2f margin_box = box.GetSize(Box::MARGIN);
+    const auto place = [this](const String& near, const String& far, float room, float size, float margin) {
+        if (IsLength(GetLocalProperty(near)))
+            return ResolveProperty(near, room);
+        if (IsLength(GetLocalProperty(far)))
+            return room - size - ResolveProperty(far, room);
+        return margin;
+    };
+    const float x = place(LEFT, RIGHT, containing_block.x, margin_box.x, box.GetEdge(Box::MARGIN, Box::LEFT));
+    const float y = place(TOP, BOTTOM, containing_block.y, margin_box.y, box.GetEdge(Box::MARGIN, Box::TOP));
+    SetOffset({x, y}, nullptr);
+}
+
+void ElementDocument::OnPropertyChange(const PropertyNameList& changed_properties)
+{
+    Element::OnPropertyChange(changed_properties);
+    if (changed_properties.count(FONT_SIZE))
+        GetStyle()->DirtyRemProperties();
+    if (changed_properties.count(TOP) || changed_properties.count(RIGHT) || changed_properties.count(BOTTOM) ||
+        changed_properties.count(LEFT))
+        UpdatePosition();
+}
+
+// Keyboard
+
+void ElementDocument::ProcessEvent(Event& event)
+{
+    Element::ProcessEvent(event);
+
+    if (event.GetPhase() == Event::PHASE_BUBBLE && event == KEYDOWN) {
+        const int key = event.GetParameter<int>("key_identifier", 0);
+        if (key == Input::KI_TAB) {
+            FocusNextTabElement(event.GetTargetElement(), !event.GetParameter<bool>("shift_key", false));
+        } else if (key == Input::KI_RETURN || key == Input::KI_NUMPADENTER) {
+            Element* focused = GetFocusLeafNode();
+            if (focused && focused->GetProperty<int>(TAB_INDEX) == TAB_INDEX_AUTO)
+                focused->Click();
+        }
+    } else if (event.GetTargetElement() == this && event == RESIZE) {
+        UpdatePosition();
+    }
+}
+
+// Searches below the current element, then after it among its siblings, then after its parent, and so on. On the level
+// of the document itself all children are searched, so that the order starts over.
+bool ElementDocument::FocusNextTabElement(Element* current_element, bool forward)
+{
+    if (forward) {
+        for (int i = 0; i < current_element->GetNumChildren(); ++i) {
+            if (SearchFocusSubtree(current_element->GetChild(i), forward))
+                return true;
+        }
+    }
+
+    const Element* document = current_element->GetOwnerDocument();
+    const Element* child = current_element;
+    const Element* parent = child->GetParentNode();
+    bool searching = false;
+    while (parent && child != document) {
+        const int count = parent->GetNumChildren();
+        for (int i = 0; i < count; ++i) {
+            Element* sibling = parent->GetChild(forward ? i : count - 1 - i);
+            if (searching && SearchFocusSubtree(sibling, forward))
+                return true;
+            searching = searching || sibling == child;
+        }
+        child = parent;
+        parent = child->GetParentNode();
+        searching = parent == document;
+    }
+    return false;
+}
+
+bool ElementDocument::SearchFocusSubtree(Element* element, bool forward)
+{
+    if (!element || element->IsPseudoClassSet("disabled") || !element->IsVisible())
+        return false;
+    if (element->GetProperty<int>(TAB_INDEX) == TAB_INDEX_AUTO) {
+        element->Focus();
+        return true;
+    }
+    const int count = element->GetNumChildren();
+    for (int i = 0; i < count; ++i) {
+        if (SearchFocusSubtree(element->GetChild(forward ? i : count - 1 - i), forward))
+            return true;
+    }
+    return false;
+}
+
+// Batches
+
+void ElementDocument::GuardDirty(bool guard)
+{
+    if (!guard && guard_dirty == 0) {
+        Log::Message(Log::Warning, "GuardDirty(false) called but guardDirty==0");
+        return;
+    }
+    guard_dirty += guard ? 1 : -1;
+    // Numbers are never used twice, not even by two documents: elements move between them.
+    static unsigned int last_pass = 0;
+    if (guard_dirty <= 1)
+        dirty_pass = ++last_pass;
+}
+
+bool ElementDocument::AddDirtied(Element* element)
+{
+    return guard_dirty == 0 || std::exchange(element->dirty_pass, dirty_pass) != dirty_pass;
+}
+
+} // namespace Folio::Core

@@ -1,0 +1,104 @@
+#include "document/render/ElementDecoration.h"
+
+#include "document/elements/Element.h"
+#include "document/render/Decorator.h"
+#include "document/style/ElementDefinition.h"
+
+#include <algorithm>
+
+namespace Folio::Core {
+
+bool ElementDecoration::ReloadDecorators()
+{
+    ReleaseDecorators();
+    const ElementDefinition* definition = element->GetDefinition();
+    if (!definition)
+        return true;
+
+    for (const auto& [pseudo_classes, named_decorators] : definition->GetPseudoClassDecorators()) {
+        for (const auto& [name, decorator] : named_decorators) {
+            std::vector<Choice>& rivals = choices[name];
+            const auto place =
+                std::find_if(rivals.begin(), rivals.end(), [&, decorator = decorator](const Choice& rival) {
+                    return decorators[rival.index].decorator->GetSpecificity() < decorator->GetSpecificity();
+                });
+            rivals.insert(place,
+                          {PseudoClassList(pseudo_classes.begin(), pseudo_classes.end()), LoadDecorator(decorator)});
+        }
+    }
+    for (const auto& [name, decorator] : definition->GetDecorators())
+        choices[name].push_back({{}, LoadDecorator(decorator)});
+    decorators_dirty = true;
+    return true;
+}
+
+size_t ElementDecoration::LoadDecorator(Decorator* decorator)
+{
+    decorator->AddReference();
+    decorators.push_back({decorator, decorator->GenerateElementData(element)});
+    return decorators.size() - 1;
+}
+
+void ElementDecoration::ReleaseDecorators()
+{
+    for (const DecoratorHandle& handle : decorators) {
+        if (handle.decorator_data)
+            handle.decorator->ReleaseElementData(handle.decorator_data);
+        handle.decorator->RemoveReference();
+    }
+    decorators.clear();
+    active_decorators.clear();
+    choices.clear();
+}
+
+// From the back to the front. Of equals, the later name is drawn first.
+void ElementDecoration::UpdateActiveDecorators()
+{
+    if (!decorators_dirty)
+        return;
+    active_decorators.clear();
+    for (const auto& [name, rivals] : choices) {
+        const auto chosen = std::find_if(rivals.begin(), rivals.end(), [this](const Choice& choice) {
+            return element->ArePseudoClassesSet(choice.pseudo_classes);
+        });
+        if (chosen == rivals.end())
+            continue;
+        const float z_index = decorators[chosen->index].decorator->GetZIndex();
+        const auto place = std::find_if(active_decorators.begin(), active_decorators.end(), [&](size_t other) {
+            return decorators[other].decorator->GetZIndex() >= z_index;
+        });
+        active_decorators.insert(place, chosen->index);
+    }
+    decorators_dirty = false;
+}
+
+void ElementDecoration::RenderDecorators()
+{
+    UpdateActiveDecorators();
+    for (size_t index : active_decorators)
+        decorators[index].decorator->RenderElement(element, decorators[index].decorator_data);
+}
+
+bool ElementDecoration::IterateDecorators(int& index, PseudoClassList& pseudo_classes, String& name,
+                                          Decorator*& decorator, uintptr_t& decorator_data) const
+{
+    if (index < 0)
+        return false;
+    size_t place = index;
+    for (const auto& [choice_name, rivals] : choices) {
+        if (place >= rivals.size()) {
+            place -= rivals.size();
+            continue;
+        }
+        const DecoratorHandle& handle = decorators[rivals[place].index];
+        pseudo_classes = rivals[place].pseudo_classes;
+        name = choice_name;
+        decorator = handle.decorator;
+        decorator_data = handle.decorator_data;
+        ++index;
+        return true;
+    }
+    return false;
+}
+
+} // namespace Folio::Core
