@@ -4,16 +4,16 @@
 
 namespace pelio2d {
 
-Asset::Asset(int descriptor, int64_t length) : _descriptor(descriptor), _length(length) {}
+Asset::Asset(int descriptor, int64_t length) : descriptor(descriptor), size(length) {}
 
 Asset::~Asset()
 {
-    ::close(_descriptor);
+    ::close(descriptor);
 }
 
 int64_t Asset::read(void* buffer, size_t count)
 {
-    return ::read(_descriptor, buffer, count);
+    return ::read(descriptor, buffer, count);
 }
 
 int64_t Asset::seek(int64_t offset, int origin)
@@ -21,7 +21,7 @@ int64_t Asset::seek(int64_t offset, int origin)
     constexpr int origins[] = {SEEK_SET, SEEK_CUR, SEEK_END};
     if (origin < 0 || origin > 2)
         return -1;
-    return ::lseek(_descriptor, offset, origins[origin]);
+    return ::lseek(descriptor, offset, origins[origin]);
 }
 
 } // namespace pelio2d

@@ -18,11 +18,11 @@ public:
     int64_t read(void* buffer, size_t count);
     /// Origin 0 start, 1 current, 2 end. The new position, or -1 and no move.
     int64_t seek(int64_t offset, int origin);
-    int64_t length() const { return _length; }
+    int64_t length() const { return size; }
 
 private:
-    int _descriptor;
-    int64_t _length;
+    int descriptor;
+    int64_t size;
 };
 
 } // namespace pelio2d

@@ -26,81 +26,81 @@ public:
 
     Value get(const std::string& key)
     {
-        std::shared_lock lock(_mutex);
-        if (!_loaded) {
+        std::shared_lock lock(mutex);
+        if (!loaded) {
             lock.unlock();
             load();
             lock.lock();
         }
-        const auto found = _values.find(key);
-        return found == _values.end() ? Value() : found->second;
+        const auto found = values.find(key);
+        return found == values.end() ? Value() : found->second;
     }
 
     void set(const std::string& key, Value value)
     {
         load();
-        std::unique_lock lock(_mutex);
-        Value& present = _values[key];
-        _changed = _changed || present != value;
+        std::unique_lock lock(mutex);
+        Value& present = values[key];
+        changed = changed || present != value;
         present = std::move(value);
     }
 
     void remove(const std::string& key)
     {
         load();
-        std::unique_lock lock(_mutex);
-        _changed = _values.erase(key) || _changed;
+        std::unique_lock lock(mutex);
+        changed = values.erase(key) || changed;
     }
 
     void flush()
     {
         // Held over the writing: a later flush must not be overtaken by an earlier one.
-        std::lock_guard writing(_writing);
+        std::lock_guard turn(writing);
         Value all = Value::Map();
         {
-            std::unique_lock lock(_mutex);
-            if (!_changed || _path.empty())
+            std::unique_lock lock(mutex);
+            if (!changed || path.empty())
                 return;
-            for (const auto& entry : _values)
+            for (const auto& entry : values)
                 all.set(entry.first, entry.second);
-            _changed = false;
+            changed = false;
         }
-        if (replaceFile(_path, writePropertyList(all), 0600))
+        if (replaceFile(path, writePropertyList(all), 0600))
             return;
-        std::unique_lock lock(_mutex);
-        _changed = true;
+        std::unique_lock lock(mutex);
+        changed = true;
     }
 
     void reload()
     {
-        std::lock_guard writing(_writing);
-        std::unique_lock lock(_mutex);
-        _loaded = _changed = false;
-        _values.clear();
+        std::lock_guard turn(writing);
+        std::unique_lock lock(mutex);
+        loaded = changed = false;
+        values.clear();
     }
 
 private:
     void load()
     {
-        std::unique_lock lock(_mutex);
-        if (_loaded)
+        std::unique_lock lock(mutex);
+        if (loaded)
             return;
-        _loaded = true;
+        loaded = true;
         const std::string folder = Files::writableFolder();
-        _path = folder.empty() ? folder : folder + "defaults.plist";
-        if (_path.empty() || !Files::exists(_path))
+        path = folder.empty() ? folder : folder + "defaults.plist";
+        if (path.empty() || !Files::exists(path))
             return;
-        const Value stored = Files::properties(_path);
+        const Value stored = Files::properties(path);
         for (const std::string& key : stored.keys())
-            _values[key] = stored[key];
+            values[key] = stored[key];
     }
 
-    std::mutex _writing;
-    std::shared_mutex _mutex;
-    std::unordered_map<std::string, Value> _values;
-    std::string _path;
-    bool _loaded = false;
-    bool _changed = false;
+    std::mutex writing;
+    std::shared_mutex mutex;
+    std::unordered_map<std::string, Value> values;
+    std::string path;
+    bool loaded = false;
+    bool changed = false;
 };
 
 } // namespace

@@ -40,19 +40,19 @@ int64_t truncated(double number)
 
 bool Value::asBool() const
 {
-    if (const auto* flag = std::get_if<bool>(&_content))
+    if (const auto* flag = std::get_if<bool>(&content))
         return *flag;
-    if (const auto* text = std::get_if<std::string>(&_content); text && *text == "true")
+    if (const auto* text = std::get_if<std::string>(&content); text && *text == "true")
         return true;
     return asFloat() != 0;
 }
 
 int64_t Value::asInt() const
 {
-    if (const auto* integer = std::get_if<int64_t>(&_content))
+    if (const auto* integer = std::get_if<int64_t>(&content))
         return *integer;
     int64_t integer = 0;
-    if (const auto* text = std::get_if<std::string>(&_content); text && converts(*text, integer))
+    if (const auto* text = std::get_if<std::string>(&content); text && converts(*text, integer))
         return integer;
     return truncated(asFloat());
 }
@@ -62,13 +62,13 @@ double Value::asFloat() const
     double number = 0;
     switch (kind()) {
     case Kind::Bool:
-        return std::get<bool>(_content);
+        return std::get<bool>(content);
     case Kind::Integer:
-        return double(std::get<int64_t>(_content));
+        return double(std::get<int64_t>(content));
     case Kind::Real:
-        return std::get<double>(_content);
+        return std::get<double>(content);
     case Kind::Text:
-        return converts(std::get<std::string>(_content), number) ? number : 0;
+        return converts(std::get<std::string>(content), number) ? number : 0;
     default:
         return 0;
     }
@@ -78,13 +78,13 @@ std::string Value::asText() const
 {
     switch (kind()) {
     case Kind::Bool:
-        return std::get<bool>(_content) ? "1" : "0";
+        return std::get<bool>(content) ? "1" : "0";
     case Kind::Integer:
-        return written(std::get<int64_t>(_content));
+        return written(std::get<int64_t>(content));
     case Kind::Real:
-        return written(std::get<double>(_content));
+        return written(std::get<double>(content));
     case Kind::Text:
-        return std::get<std::string>(_content);
+        return std::get<std::string>(content);
     default:
         return {};
     }
@@ -92,13 +92,13 @@ std::string Value::asText() const
 
 bool Value::has(const std::string& key) const
 {
-    const auto* map = std::get_if<Map>(&_content);
+    const auto* map = std::get_if<Map>(&content);
     return map && map->count(key);
 }
 
 const Value& Value::operator[](const std::string& key) const
 {
-    const auto* map = std::get_if<Map>(&_content);
+    const auto* map = std::get_if<Map>(&content);
     if (!map)
         return emptyValue();
     const auto found = map->find(key);
@@ -107,14 +107,14 @@ const Value& Value::operator[](const std::string& key) const
 
 const Value& Value::operator[](size_t index) const
 {
-    const auto* list = std::get_if<List>(&_content);
+    const auto* list = std::get_if<List>(&content);
     return list && index < list->size() ? (*list)[index] : emptyValue();
 }
 
 std::vector<std::string> Value::keys() const
 {
     std::vector<std::string> names;
-    if (const auto* map = std::get_if<Map>(&_content))
+    if (const auto* map = std::get_if<Map>(&content))
         for (const auto& entry : *map)
             names.push_back(entry.first);
     return names;
@@ -122,24 +122,24 @@ std::vector<std::string> Value::keys() const
 
 size_t Value::size() const
 {
-    if (const auto* list = std::get_if<List>(&_content))
+    if (const auto* list = std::get_if<List>(&content))
         return list->size();
-    const auto* map = std::get_if<Map>(&_content);
+    const auto* map = std::get_if<Map>(&content);
     return map ? map->size() : 0;
 }
 
 void Value::set(const std::string& key, Value value)
 {
     if (kind() != Kind::Map)
-        _content = Map();
-    std::get<Map>(_content)[key] = std::move(value);
+        content = Map();
+    std::get<Map>(content)[key] = std::move(value);
 }
 
 void Value::append(Value value)
 {
     if (kind() != Kind::List)
-        _content = List();
-    std::get<List>(_content).push_back(std::move(value));
+        content = List();
+    std::get<List>(content).push_back(std::move(value));
 }
 
 } // namespace pelio2d

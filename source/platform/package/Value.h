@@ -19,16 +19,16 @@ public:
     using Map = std::map<std::string, Value>;
 
     Value() = default;
-    Value(bool value) : _content(value) {}
-    Value(int value) : _content(int64_t(value)) {}
-    Value(int64_t value) : _content(value) {}
-    Value(double value) : _content(value) {}
-    Value(const char* value) : _content(std::string(value)) {}
-    Value(std::string value) : _content(std::move(value)) {}
-    Value(List value) : _content(std::move(value)) {}
-    Value(Map value) : _content(std::move(value)) {}
+    Value(bool value) : content(value) {}
+    Value(int value) : content(int64_t(value)) {}
+    Value(int64_t value) : content(value) {}
+    Value(double value) : content(value) {}
+    Value(const char* value) : content(std::string(value)) {}
+    Value(std::string value) : content(std::move(value)) {}
+    Value(List value) : content(std::move(value)) {}
+    Value(Map value) : content(std::move(value)) {}
 
-    Kind kind() const { return Kind(_content.index()); }
+    Kind kind() const { return Kind(content.index()); }
 
     bool asBool() const;
     int64_t asInt() const;
@@ -50,11 +50,11 @@ public:
     void set(const std::string& key, Value value);
     void append(Value value);
 
-    bool operator==(const Value& other) const { return _content == other._content; }
+    bool operator==(const Value& other) const { return content == other.content; }
     bool operator!=(const Value& other) const { return !(*this == other); }
 
 private:
-    std::variant<std::monostate, bool, int64_t, double, std::string, List, Map> _content;
+    std::variant<std::monostate, bool, int64_t, double, std::string, List, Map> content;
 };
 
 } // namespace pelio2d
