@@ -310,7 +310,8 @@ void Context::CreateDragClone(Element* element)
     drag_clone->RemoveReference();
 
     // The proxy stands at the pointer, so the clone keeps the place where it was grabbed.
-    cursor_proxy->SetStyleSheet(element->GetStyleSheet());
+    if (const ElementDocument* document = element->GetOwnerDocument())
+        cursor_proxy->SetStyleSheet(document->GetStyleSheet());
     const Box& box = element->GetBox();
     drag_clone->SetPseudoClass("drag", true);
     drag_clone->SetProperty(POSITION, "absolute");

@@ -341,7 +341,8 @@ void Element::AdoptChild(Element* child, size_t position, bool dom_element)
     child->parent = this;
     children.insert(children.begin() + std::min(position, children.size()), child);
     non_dom_child_count += dom_element ? 0 : 1;
-    ++arrangement;
+    child->DirtyOffset();
+    child->DirtyTransformState(false, false, true);
 }
 
 // Takes a reference for the new parent, and the child away from its old one.
