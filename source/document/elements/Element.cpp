@@ -148,9 +148,10 @@ const PseudoClassList& Element::GetActivePseudoClasses() const
     return style->GetActivePseudoClasses();
 }
 
-const StyleSheet* Element::GetStyleSheet() const
+StyleSheet* Element::GetStyleSheet() const
 {
-    return style->GetStyleSheet();
+    const ElementDocument* document = GetOwnerDocument();
+    return document ? document->GetStyleSheet() : nullptr;
 }
 
 const ElementDefinition* Element::GetDefinition()

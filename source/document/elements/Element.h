@@ -71,7 +71,7 @@ public:
     bool ArePseudoClassesSet(const PseudoClassList& pseudo_classes) const;
     const PseudoClassList& GetActivePseudoClasses() const;
 
-    virtual const StyleSheet* GetStyleSheet() const;
+    virtual StyleSheet* GetStyleSheet() const;
     const ElementDefinition* GetDefinition();
 
     /// Names the element and its ancestors for messages: "span#id.class < div < body".
