@@ -44,6 +44,9 @@ private:
 
     /// An empty picture that others draw or write into, and that comes back empty after a lost context.
     bool initEmpty(GLenum glFormat, int width, int height);
+    /// An empty picture to fill in pieces, which are kept.
+    bool initBlank(GLenum glFormat, int width, int height);
+    void replace(int x, int y, int width, int height, const unsigned char* bytes);
     /// After a lost context the picture is read from its file again, so it need not stay in memory.
     bool initWithFile(const Image& image, const std::string& fullPath);
     bool take(const Image& image);

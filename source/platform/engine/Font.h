@@ -1,0 +1,36 @@
+#pragma once
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include <string>
+#include <vector>
+
+namespace pelio2d {
+
+/// A font file, read by what it holds and not by its ending. Of a collection the first face counts.
+///
+/// The system's own font is a chain of files, so that what a person types is shown in any script.
+class Font {
+public:
+    /// The same one for the same file, kept for the life of the process. An empty name means the system's font.
+    /// Null, with one log line, when the file is missing or damaged.
+    static Font* load(const std::string& file);
+
+    /// In pixels; holds until the next call.
+    void setSize(float size);
+    /// Above the baseline, and from one baseline to the next.
+    float ascender() const;
+    float height() const;
+    /// The first of the chain that has the character, else the first of all.
+    FT_Face faceFor(char32_t character) const;
+
+private:
+    Font() = default;
+    bool open(const std::string& file);
+
+    /// The faces read from these bytes as long as they live.
+    std::vector<std::vector<unsigned char>> _files;
+    std::vector<FT_Face> _faces;
+};
+
+} // namespace pelio2d

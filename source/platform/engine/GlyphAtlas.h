@@ -1,0 +1,58 @@
+#pragma once
+
+#include "platform/engine/Font.h"
+#include "platform/engine/Geometry.h"
+#include "platform/engine/Ref.h"
+#include "platform/engine/Texture.h"
+
+#include <map>
+#include <tuple>
+#include <vector>
+
+namespace pelio2d {
+
+/// Pictures of glyphs on a few shared textures, white and premultiplied, so that labels are drawn together.
+///
+/// A page that no label shows any more makes room for the next one.
+class GlyphAtlas {
+public:
+    struct Glyph {
+        /// Null for a glyph without a picture, such as a blank.
+        Texture* page = nullptr;
+        /// In pixels: on the page from the top left, and from the pen to the upper left corner, y up.
+        Rect place;
+        Vec2 offset;
+    };
+
+    static GlyphAtlas& shared();
+
+    /// At the size that the face has. Stroke and blur are radii in pixels. The page is valid as long as a reference to
+    /// it is held from here on.
+    Glyph glyph(FT_Face face, unsigned index, float stroke, float blur);
+
+private:
+    using Key = std::tuple<FT_Face, unsigned, long, int, int>;
+    struct Bitmap {
+        int width = 0, height = 0;
+        Vec2 offset;
+        std::vector<unsigned char> coverage;
+    };
+    /// Rows of glyphs, from the top down.
+    struct Page {
+        Ref<Texture> texture;
+        int x, y, rowHeight;
+        bool place(int width, int height, Vec2& corner);
+    };
+
+    static Bitmap draw(FT_Face face, unsigned index, float stroke);
+    static void soften(Bitmap& bitmap, float blur);
+    Texture* store(const Bitmap& bitmap, Rect& place);
+    /// Null when the device has no texture so large.
+    Page* freshPage(int width, int height);
+    void dropUnusedPages();
+
+    std::vector<Page> _pages;
+    std::map<Key, Glyph> _glyphs;
+};
+
+} // namespace pelio2d

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "platform/engine/Font.h"
+#include "platform/engine/Geometry.h"
+
+#include <string>
+#include <vector>
+
+namespace pelio2d {
+
+struct PlacedGlyph {
+    FT_Face face;
+    unsigned index;
+    /// From the beginning of the line and its baseline, y up.
+    Vec2 position;
+};
+
+struct TextLine {
+    std::vector<PlacedGlyph> glyphs;
+    float width = 0;
+};
+
+/// Breaks a text into lines, orders right-to-left parts and joins letters.
+///
+/// All measures are pixels at the size that the font has. A width of 0 breaks only where the text does. Lines break
+/// after blanks and around Chinese characters, and inside a word only when it is wider than a line.
+std::vector<TextLine> layOutText(const Font& font, const std::string& text, float width);
+
+} // namespace pelio2d
