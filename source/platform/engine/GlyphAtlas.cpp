@@ -148,9 +148,8 @@ void GlyphAtlas::dropUnusedPages()
 {
     auto unused = [](const Page& page) { return page.texture->referenceCount() == 1; };
     for (auto glyph = _glyphs.begin(); glyph != _glyphs.end();) {
-        bool gone = std::any_of(_pages.begin(), _pages.end(), [&](const Page& page) {
-            return page.texture == glyph->second.page && unused(page);
-        });
+        bool gone = std::any_of(_pages.begin(), _pages.end(),
+                                [&](const Page& page) { return page.texture == glyph->second.page && unused(page); });
         glyph = gone ? _glyphs.erase(glyph) : std::next(glyph);
     }
     _pages.erase(std::remove_if(_pages.begin(), _pages.end(), unused), _pages.end());

@@ -2,7 +2,10 @@
 
 #include "platform/engine/Node.h"
 #include "platform/engine/RenderCommand.h"
+#include "platform/engine/Texture.h"
 
+#include <optional>
+#include <random>
 #include <string>
 #include <vector>
 
@@ -26,6 +29,49 @@ class ParticleSystem : public Node {
 public:
     /// Null when the description or its picture is missing or damaged.
     static ParticleSystem* create(const std::string& descriptionFile);
+
+    virtual bool initWithFile(const std::string& descriptionFile);
+    void update(float seconds) override;
+    void draw(Renderer& renderer, const Mat4& transform, uint32_t flags) override;
+
+protected:
+    ParticleSystem();
+    ~ParticleSystem() override;
+
+private:
+    /// A value within middle ± spread.
+    struct Pair {
+        float middle = 0, spread = 0;
+    };
+    struct Description {
+        std::string picture;
+        size_t most = 100;
+        float rate = 20, seconds = -1;
+        Size area;
+        Pair life{1, 0}, direction{90, 0}, speed{50, 0}, size{16, 0};
+        Vec2 pull;
+        std::optional<float> sizeEnd;
+        ByteColour colour{255, 255, 255, 255}, colourEnd{255, 255, 255, 255};
+        bool glow = false;
+
+        bool read(const std::string& file);
+    };
+    struct Particle {
+        Vec2 position, speed;
+        float age = 0, life = 1, size = 0, sizeEnd = 0;
+    };
+
+    Particle born();
+    float any(const Pair& pair);
+    Quad quadOf(const Particle& particle) const;
+
+    Description _description;
+    Ref<Texture> _texture;
+    std::vector<Particle> _particles;
+    std::vector<Quad> _quads;
+    QuadCommand _command;
+    float _age = 0, _due = 0;
+    std::minstd_rand _chance;
 };
 
 } // namespace pelio2d

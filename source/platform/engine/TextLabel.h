@@ -8,6 +8,8 @@
 
 namespace pelio2d {
 
+class Font;
+
 enum class HorizontalAlignment { Left, Centre, Right };
 enum class VerticalAlignment { Top, Centre, Bottom };
 
@@ -50,16 +52,25 @@ protected:
     ~TextLabel() override;
 
 private:
+    /// The quads of one look on one page of glyphs.
     struct Part;
+    enum class Layer { Shadow, Stroke, Fill };
+
     void layOut();
+    void addQuad(Layer layer, const Vec2& pen, float stroke, float blur, const struct PlacedGlyph& glyph);
+    ByteColour colourOf(Layer layer) const;
     void colourQuads();
 
-    std::string _text, _fontFile;
-    float _size = 0, _lineHeight = 1, _strokeWidth = 0, _shadowOpacity = 0, _shadowBlur = 0;
+    std::string _text;
+    Font* _font = nullptr;
+    float _size = 0, _lineHeight = 1;
+    /// Pixels per design unit that the glyphs are drawn for.
+    float _pixelScale = 1;
     Size _box;
     HorizontalAlignment _horizontal = HorizontalAlignment::Left;
     VerticalAlignment _vertical = VerticalAlignment::Top;
     ByteColour _fill{255, 255, 255, 255}, _stroke;
+    float _strokeWidth = 0, _shadowOpacity = 0, _shadowBlur = 0;
     Vec2 _shadowOffset;
     std::vector<Part> _parts;
 };

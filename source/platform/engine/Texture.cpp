@@ -4,6 +4,8 @@
 #include "platform/engine/GlRecord.h"
 #include "platform/package/Log.h"
 
+#include <algorithm>
+
 namespace pelio2d {
 
 namespace {
@@ -19,6 +21,11 @@ std::vector<unsigned char> premultiplied(const Image& image)
                     pixels[at + channel] = (pixels[at + channel] * alpha + 127) / 255;
         }
     return pixels;
+}
+
+size_t pixelSize(GLenum glFormat)
+{
+    return glFormat == GL_RGBA ? 4 : glFormat == GL_RGB ? 3 : 2;
 }
 
 int largestSide()
@@ -94,6 +101,30 @@ bool Texture::initEmpty(GLenum glFormat, int width, int height)
     _contentSize = Size(width, height);
     _premultiplied = true;
     return true;
+}
+
+bool Texture::initBlank(GLenum glFormat, int width, int height)
+{
+    std::vector<unsigned char> pixels(size_t(width) * height * pixelSize(glFormat));
+    if (!upload(glFormat, width, height, pixels.data()))
+        return false;
+    _bytes = std::move(pixels);
+    _source = Source::Bytes;
+    _contentSize = Size(width, height);
+    _premultiplied = true;
+    return true;
+}
+
+void Texture::replace(int x, int y, int width, int height, const unsigned char* bytes)
+{
+    GlRecord::shared().bindTexture(_name);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, _glFormat, GL_UNSIGNED_BYTE, bytes);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+
+    size_t size = pixelSize(_glFormat), row = width * size;
+    for (int line = 0; line < height; ++line)
+        std::copy_n(bytes + line * row, row, &_bytes[(size_t(y + line) * _width + x) * size]);
 }
 
 void Texture::wrap(GLuint name, int width, int height, Name owner)
