@@ -152,7 +152,7 @@ ParticleSystem::Particle ParticleSystem::born()
     particle.position = {any({0, _description.area.width / 2}), any({0, _description.area.height / 2})};
     float direction = any(_description.direction) * float(M_PI) / 180, speed = any(_description.speed);
     particle.speed = {std::cos(direction) * speed, std::sin(direction) * speed};
-    particle.life = any(_description.life);
+    particle.life = std::max(0.001f, any(_description.life));
     particle.size = std::max(0.f, any(_description.size));
     particle.sizeEnd = _description.sizeEnd.value_or(particle.size);
     return particle;
