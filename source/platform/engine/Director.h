@@ -35,6 +35,8 @@ public:
     void replaceScene(Scene* scene);
     /// May be null, may be a transition.
     Scene* runningScene() const;
+    /// Waits for the next frame; null when no change is due.
+    Scene* nextScene() const;
     /// Whether the scene now being replaced gets a clean-up.
     bool cleansReplacedScene() const;
     /// After this frame the running scene leaves, everything is released, and the host is told to quit.

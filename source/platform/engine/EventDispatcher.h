@@ -39,8 +39,12 @@ public:
     void key(int code, bool pressed);
     void send(const std::string& notice);
 
+    /// From the director: the visits of the last drawn frame, the first one excluded.
+    void frameDrawn(uint64_t firstVisit, uint64_t lastVisit);
+
 private:
     friend class Node;
+    class Places;
 
     struct Held {
         Ref<Touch> touch;
@@ -48,19 +52,24 @@ private:
         bool swallowed = false;
     };
 
-    void removeOf(Node& node);
+    void join(Listener& listener, Node* node, int priority);
+    void removeOf(const Node& node);
     template <class Kind>
     std::vector<Ref<Kind>> inOrder() const;
-    bool hears(const Listener& listener) const;
-    void begin(int finger, Touch& touch, Event& event);
-    void tell(const Held& held, std::function<void(Touch&, Event&)> TouchListener::*slot, Event& event);
-    void tellAll(const Touches& touches, std::function<void(const Touches&, Event&)> MultiTouchListener::*slot,
-                 Event& event);
-    void cancelHeld();
+    static bool hears(const Listener& listener);
+    /// The listener and its node live until the call returns.
+    template <class Function, class... Arguments>
+    static void call(const Listener& listener, Function function, Arguments&&... arguments);
+
+    int freeNumber() const;
+    Ref<Touch> land(const Finger& finger);
+    Ref<Touch> follow(const Finger& finger, TouchPhase phase);
+    static void tellClaimers(const Held& held, TouchPhase phase);
+    void tellAll(const Touches& touches, TouchPhase phase);
 
     std::vector<Ref<Listener>> listeners;
     std::map<int, Held> held;
-    uint64_t arrivals = 0;
+    uint64_t firstDrawn = 0, lastDrawn = 0;
     bool touchesEnabled = true;
 };
 

@@ -11,6 +11,7 @@ enum class TouchMode { AllAtOnce, OneByOne };
 class Layer : public Node {
 public:
     static Layer* create();
+    Layer();
     bool init() override;
 
     /// Switched on, the layer listens while it is entered, at its place in the scene. Off at first.

@@ -29,7 +29,6 @@ private:
     bool added = false;
     Node* node = nullptr;
     int priority = 0;
-    uint64_t arrival = 0;
 };
 
 /// Hears fingers one by one. Whoever claims one in `began` hears the rest of it, wherever it goes. Several may

@@ -397,10 +397,28 @@ void Node::onEnter()
 void Node::enterChild(Node& child)
 {
     const Ref<Node> alive(&child);
-    if (!child.running)
-        guarded("onEnter", [&] { child.onEnter(); });
-    if (entranceFinished && child.parent == this && child.running && !child.entranceFinished)
-        guarded("onEnterTransitionDidFinish", [&] { child.onEnterTransitionDidFinish(); });
+    child.startEntrance();
+    if (entranceFinished && child.parent == this)
+        child.finishEntrance();
+}
+
+void Node::enter()
+{
+    const Ref<Node> alive(this);
+    startEntrance();
+    finishEntrance();
+}
+
+void Node::startEntrance()
+{
+    if (!running)
+        guarded("onEnter", [&] { onEnter(); });
+}
+
+void Node::finishEntrance()
+{
+    if (running && !entranceFinished)
+        guarded("onEnterTransitionDidFinish", [&] { onEnterTransitionDidFinish(); });
 }
 
 void Node::onEnterTransitionDidFinish()
@@ -408,8 +426,8 @@ void Node::onEnterTransitionDidFinish()
     entranceFinished = true;
     const auto entered = getChildren();
     for (const auto& child : entered)
-        if (child->parent == this && child->running && !child->entranceFinished)
-            guarded("onEnterTransitionDidFinish", [&] { child->onEnterTransitionDidFinish(); });
+        if (child->parent == this)
+            child->finishEntrance();
 }
 
 void Node::onExitTransitionDidStart()
@@ -417,8 +435,8 @@ void Node::onExitTransitionDidStart()
     exitStarted = true;
     const auto told = getChildren();
     for (const auto& child : told)
-        if (child->parent == this && child->running && !std::exchange(child->exitStarted, true))
-            guarded("onExitTransitionDidStart", [&] { child->onExitTransitionDidStart(); });
+        if (child->parent == this)
+            child->startExit();
 }
 
 void Node::onExit()
@@ -427,8 +445,8 @@ void Node::onExit()
     entranceFinished = false;
     guarded("pause", [&] { pause(); });
     awake = false;
-    const auto exiting = getChildren();
-    for (const auto& child : exiting)
+    const auto leaving = getChildren();
+    for (const auto& child : leaving)
         if (child->parent == this)
             child->exitOnce();
 }
@@ -436,9 +454,14 @@ void Node::onExit()
 void Node::leave()
 {
     const Ref<Node> alive(this);
+    startExit();
+    exitOnce();
+}
+
+void Node::startExit()
+{
     if (running && !std::exchange(exitStarted, true))
         guarded("onExitTransitionDidStart", [&] { onExitTransitionDidStart(); });
-    exitOnce();
 }
 
 // A node may remove itself, or be removed by its parent, in its own `onExit`.
@@ -568,15 +591,39 @@ uint32_t Node::transformFlags(const Mat4& parentTransform, uint32_t parentFlags)
     return parentFlags | transformChanged;
 }
 
+uint64_t Node::visitCount()
+{
+    return visits;
+}
+
+namespace {
+
+/// The matrix of a node, and the node that hosts what its `draw` visits. Children are no guests.
+class Surroundings {
+public:
+    explicit Surroundings(const Mat4& transform) : outer(std::exchange(drawing, nullptr))
+    {
+        Director::shared().pushMatrix();
+        Director::shared().loadMatrix(transform);
+    }
+    ~Surroundings()
+    {
+        Director::shared().popMatrix();
+        drawing = outer;
+    }
+
+private:
+    Node* outer;
+};
+
+} // namespace
+
 void Node::visit(Renderer& renderer, const Mat4& parentTransform, uint32_t parentFlags)
 {
     if (!visible)
         return;
     const uint32_t flags = transformFlags(parentTransform, parentFlags);
-    Node* const outer = std::exchange(drawing, nullptr);
-    Director& director = Director::shared();
-    director.pushMatrix();
-    director.loadMatrix(transform);
+    const Surroundings surroundings(transform);
 
     // By index: a child may leave in the middle.
     sortChildren();
@@ -586,14 +633,11 @@ void Node::visit(Renderer& renderer, const Mat4& parentTransform, uint32_t paren
 
     drawn = ++visits;
     drawing = this;
-    draw(renderer, transform, flags);
+    guarded("draw", [&] { draw(renderer, transform, flags); });
     drawing = nullptr;
 
     while (next < children.size())
         children[next++]->visit(renderer, transform, flags);
-
-    director.popMatrix();
-    drawing = outer;
 }
 
 } // namespace pelio2d

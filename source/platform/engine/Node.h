@@ -159,8 +159,12 @@ public:
     virtual void resume() { awake = true; }
     /// Ends actions, updates and timers of the whole subtree.
     virtual void cleanUp();
-    /// The way out, for whoever takes a node off the stage: both hooks, each only when it has not run yet.
+    /// The hooks of the way in and of the way out, each only when it has not run yet. What they throw ends there.
+    void enter();
+    void startEntrance();
+    void finishEntrance();
     void leave();
+    void startExit();
 
     /// Draws the children below, the node itself and the others. Hidden: nothing.
     virtual void visit(Renderer& renderer, const Mat4& parentTransform, uint32_t parentFlags);
@@ -169,8 +173,8 @@ public:
     uint32_t transformFlags(const Mat4& parentTransform, uint32_t parentFlags);
     static constexpr uint32_t transformChanged = 1;
 
-    /// Drawn when, counted over all visits since the start; 0 never. Listeners find their place by it.
-    uint64_t drawnAt() const { return drawn; }
+    /// Counts all visits since the start. Listeners find the place of their node by it.
+    static uint64_t visitCount();
     /// The node that drew this one without being its parent.
     Node* host() const;
 

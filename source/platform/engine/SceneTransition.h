@@ -19,6 +19,7 @@ public:
     void draw(Renderer& renderer, const Mat4& transform, uint32_t flags) override;
 
     Scene* incomingScene() const { return incoming; }
+    Scene* outgoingScene() const { return outgoing; }
 
 protected:
     Ref<Scene> incoming;
@@ -26,7 +27,7 @@ protected:
     Ref<Scene> outgoing;
     float duration = 0;
     bool incomingOnTop = true;
-    bool cleansOutgoing = false;
+    bool cleansOutgoing = true;
 };
 
 } // namespace pelio2d

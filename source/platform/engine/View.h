@@ -36,13 +36,18 @@ public:
     void setScissor(const Rect& area) const;
     /// A view location has y down from the top left of the design area.
     Vec2 toWorld(const Vec2& viewLocation) const;
+    /// From pixels of the frame, y down.
+    Vec2 toViewLocation(const Vec2& framePixel) const;
 
     /// What the driver offers. The context must be current.
     bool hasVertexArrays() const;
     bool hasAnyTextureSize() const;
 
+    /// Holds also before there is a view.
+    static constexpr Size standardDesign{1366, 768};
+
 private:
-    Size design{1366, 768};
+    Size design = standardDesign;
 };
 
 } // namespace pelio2d

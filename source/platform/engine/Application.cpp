@@ -1,0 +1,71 @@
+#include "platform/engine/Application.h"
+
+#include "platform/engine/Callback.h"
+#include "platform/engine/Director.h"
+#include "platform/engine/EventDispatcher.h"
+#include "platform/engine/GlResource.h"
+#include "platform/package/UserDefaults.h"
+
+namespace pelio2d {
+
+namespace {
+
+Application::Maker maker;
+Application* application = nullptr;
+
+template <class Hook>
+void tell(const char* name, Hook hook)
+{
+    if (application)
+        guarded(name, [&] { (application->*hook)(); });
+}
+
+} // namespace
+
+void Application::setMaker(Maker function)
+{
+    maker = std::move(function);
+}
+
+Application* Application::current()
+{
+    return application;
+}
+
+bool Application::start(Host& host, JNIEnv* environment)
+{
+    if (!PELIO_CHECK(!application && maker))
+        return false;
+    bool launched = false;
+    guarded("The start of the application", [&] {
+        application = maker(environment);
+        launched = application && application->didLaunch();
+    });
+    return launched;
+}
+
+void Application::frame()
+{
+    Director::shared().runFrame();
+}
+
+void Application::toBackground()
+{
+    tell("didEnterBackground", &Application::didEnterBackground);
+    UserDefaults::flush();
+}
+
+void Application::toForeground()
+{
+    tell("willEnterForeground", &Application::willEnterForeground);
+}
+
+void Application::recreateGl()
+{
+    tell("glLost", &Application::glLost);
+    GlResource::recreateAll();
+    tell("glRecreated", &Application::glRecreated);
+    Director::shared().events().send("event_renderer_recreated");
+}
+
+} // namespace pelio2d
