@@ -61,6 +61,9 @@ private:
     void CreateCorner();
     void FormatScrollbar(Orientation orientation, const Vector2f& containing_block);
     void FormatCorner(const Vector2f& containing_block);
+    /// How far the element can scroll, and how much of that it has scrolled.
+    float GetScrollRange(Orientation orientation) const;
+    float GetScrolledFraction(Orientation orientation) const;
 
     Element* element;
     Scrollbar scrollbars[2];

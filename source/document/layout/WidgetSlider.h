@@ -5,6 +5,7 @@
 
 namespace Folio::Core {
 
+class Box;
 class Element;
 
 /// A track with a bar on it and an arrow at each end, built into a parent element.
@@ -50,6 +51,12 @@ protected:
 
 private:
     enum Arrow { DECREMENT, INCREMENT, NUM_ARROWS };
+
+    /// Index of the coordinate along which the bar moves.
+    int GetAxis() const { return orientation == VERTICAL ? 1 : 0; }
+    /// Margins, borders and paddings at both ends of the axis.
+    float GetEdges(const Box& box) const;
+    float GetPointer(Event& event) const;
 
     void PositionBar();
     void StepArrow(Arrow arrow);

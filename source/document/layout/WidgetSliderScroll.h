@@ -10,8 +10,8 @@ public:
     explicit WidgetSliderScroll(Element* parent) : WidgetSlider(parent) {}
 
     /// Length of the whole content, and of what is visible of it.
-    void SetTrackLength(float length);
-    void SetBarLength(float length);
+    void SetTrackLength(float length) { track_length = length; }
+    void SetBarLength(float length) { bar_length = length; }
     /// What an arrow scrolls in one step.
     void SetLineHeight(float height) { line_height = height; }
 
