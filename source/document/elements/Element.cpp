@@ -344,6 +344,10 @@ void Element::AdoptChild(Element* child, size_t position, bool dom_element)
     non_dom_child_count += dom_element ? 0 : 1;
     child->DirtyOffset();
     child->DirtyTransformState(false, false, true);
+    if (dom_element) {
+        LayoutMemory::NoteChange(this);
+        LayoutMemory::NoteChange(child);
+    }
 }
 
 // Takes a reference for the new parent, and the child away from its old one.
@@ -448,6 +452,7 @@ bool Element::RemoveChild(Element* child)
         --non_dom_child_count;
     children.erase(place);
     removed_children.push_back(child);
+    LayoutMemory::NoteChange(this);
     ++arrangement;
 
     if (focus_child == child) {

@@ -228,7 +228,11 @@ public:
     bool IsLayoutAffectedByChildren() const { return layout_affected_by_children; }
     /// A locked element keeps its boxes and offsets whatever the layout does around it.
     void LockFormat() { format_locked = true; }
-    void UnlockFormat() { format_locked = false; }
+    void UnlockFormat()
+    {
+        format_locked = false;
+        LayoutMemory::NoteChange(this);
+    }
     bool IsFormatLocked() const { return format_locked; }
 
     /// The place in the tree changed: forget the owner document, and select again what depends on siblings. An open

@@ -59,7 +59,11 @@ public:
 
     ElementDocument* GetOwnerDocument() const override { return const_cast<ElementDocument*>(this); }
     void ProcessEvent(Event& event) override;
-    void DirtyLayout() override { layout_dirty = true; }
+    void DirtyLayout() override
+    {
+        LayoutMemory::NoteChange(this);
+        layout_dirty = true;
+    }
     bool IsLayoutDirty() const override { return layout_dirty; }
     void LockLayout(bool lock) override;
 

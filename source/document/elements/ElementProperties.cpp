@@ -159,11 +159,13 @@ void Element::OnPropertyChange(const PropertyNameList& changed_properties)
     static const Reactions reactions;
     const auto changed = [&](const PropertyNameList& names) { return changed_properties.Intersects(names); };
 
-    if (!IsLayoutDirty() && ForcesLayout(changed_properties))
+    // A layout that is due already goes only where a change was noted.
+    if (!(IsLayoutDirty() && layout_memory.IsChangeNoted()) && ForcesLayout(changed_properties))
         DirtyLayout();
     if (changed(reactions.visibility))
         UpdateVisibility(changed_properties.count(DISPLAY));
     if (changed(reactions.offset)) {
+        LayoutMemory::NoteChange(this);
         UpdateOffset();
         DirtyOffset();
         DirtyTransformState(true, true, true);
@@ -288,6 +290,7 @@ void Element::UpdateLayout()
 
 void Element::DirtyLayout()
 {
+    LayoutMemory::NoteChange(this);
     if (parent && !parent->layout_affected_by_children)
         return;
     if (ElementDocument* document = GetOwnerDocument())

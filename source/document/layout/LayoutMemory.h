@@ -37,6 +37,9 @@ public:
         std::uint32_t outer_run;
     };
 
+    /// Whether the next layout will look at the element anyway.
+    bool IsChangeNoted() const { return last_change == clock; }
+
     /// Whether the element would come out the same in this containing block, with so much text
     /// hanging on to its last word.
     bool IsCurrent(const Vector2f& containing_block, float following_text) const;
