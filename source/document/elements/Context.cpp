@@ -6,6 +6,7 @@
 #include "document/elements/EventDispatcher.h"
 #include "document/elements/Factory.h"
 #include "document/elements/PluginRegistry.h"
+#include "document/render/GeometryDatabase.h"
 #include "document/render/RenderInterface.h"
 #include "document/style/StyleNames.h"
 #include "document/values/Log.h"
@@ -55,6 +56,7 @@ Context::~Context() noexcept(false)
         cursor_proxy->RemoveReference();
     }
     root->RemoveReference();
+    GeometryDatabase::LeaveContext(this);
     if (instancer)
         instancer->RemoveReference();
     if (render_interface)

@@ -38,4 +38,14 @@ void GeometryDatabase::ReleaseGeometries()
         geometry->Release();
 }
 
+void GeometryDatabase::LeaveContext(const Context* context)
+{
+    for (Geometry* geometry : Geometries()) {
+        if (geometry->host_context != context)
+            continue;
+        geometry->Release();
+        geometry->host_context = nullptr;
+    }
+}
+
 } // namespace Folio::Core

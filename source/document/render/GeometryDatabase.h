@@ -2,6 +2,7 @@
 
 namespace Folio::Core {
 
+class Context;
 class Geometry;
 
 /// Knows every living geometry, so that all compiled ones can be given back when the renderer loses
@@ -11,6 +12,8 @@ public:
     static void AddGeometry(Geometry* geometry);
     static void RemoveGeometry(Geometry* geometry);
     static void ReleaseGeometries();
+    /// For a context that goes: scripts may keep its elements, and those must not look for it later.
+    static void LeaveContext(const Context* context);
 };
 
 } // namespace Folio::Core
