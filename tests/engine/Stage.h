@@ -1,0 +1,49 @@
+#pragma once
+
+#include "platform/engine/Director.h"
+#include "platform/engine/EventDispatcher.h"
+#include "platform/engine/Scene.h"
+
+#include <gtest/gtest.h>
+
+namespace pelio2d {
+
+/// The director without a view, with frames of a sixtieth of a second and an empty scene that runs.
+class Stage : public testing::Test {
+protected:
+    Stage()
+    {
+        director.setFixedStep(1 / 60.);
+        show(scene);
+    }
+
+    ~Stage() override
+    {
+        director.resume();
+        director.resumeMainScheduler();
+        show(Scene::create());
+    }
+
+    void show(Scene* next)
+    {
+        director.replaceScene(next);
+        director.runFrame();
+    }
+
+    void runFrames(int count)
+    {
+        while (count--)
+            director.runFrame();
+    }
+
+    /// Without a view, pixels of the frame are design units with y down.
+    void touch(TouchPhase phase, float x, float y, int finger = 0)
+    {
+        director.events().touches(phase, {{finger, x, director.windowSize().height - y}});
+    }
+
+    Director& director = Director::shared();
+    const Ref<Scene> scene = Scene::create();
+};
+
+} // namespace pelio2d
