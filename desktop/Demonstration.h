@@ -1,0 +1,15 @@
+#pragma once
+
+#include "platform/engine/Application.h"
+
+namespace desktop {
+
+/// Stands in for the book: a scene that moves and answers to touches.
+class Demonstration : public pelio2d::Application {
+public:
+    bool didLaunch() override;
+    void didEnterBackground() override;
+    void willEnterForeground() override;
+};
+
+} // namespace desktop

@@ -1,0 +1,107 @@
+#include "desktop/Options.h"
+
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <functional>
+#include <map>
+
+namespace desktop {
+
+const char* const Options::help = R"(lanterns [option]...
+  --size 1366x768      size of the frame in pixels
+  --dpi 160            dots per inch; with the size it decides between phone and tablet layouts
+  --language en        "en", "pt_BR" ...
+  --package FOLDER     the package with the book's files
+  --writable FOLDER    where settings and downloads go
+  --headless           no window; every frame counts 1/60 s
+  --input FILE         plays recorded touches and keys
+  --pictures 1,60,120  keeps these frames as PNG
+  --to FOLDER          where they go
+  --frames N           ends after so many frames
+)";
+
+namespace {
+
+std::string writableFolderOfUser()
+{
+    const char* data = std::getenv("XDG_DATA_HOME");
+    const char* home = std::getenv("HOME");
+    return data ? std::string(data) + "/lanterns" : std::string(home ? home : "/tmp") + "/.local/share/lanterns";
+}
+
+bool readNumber(const std::string& text, int& number)
+{
+    char* end = nullptr;
+    long value = std::strtol(text.c_str(), &end, 10);
+    number = int(value);
+    return !text.empty() && !*end && value > 0 && value < 1000000000;
+}
+
+bool readSize(const std::string& text, HostOptions& host)
+{
+    size_t cross = text.find('x');
+    return cross != text.npos && readNumber(text.substr(0, cross), host.width) &&
+           readNumber(text.substr(cross + 1), host.height);
+}
+
+bool readFrames(const std::string& text, std::set<int>& frames)
+{
+    for (size_t begin = 0; begin <= text.size();) {
+        size_t end = std::min(text.find(',', begin), text.size());
+        int frame = 0;
+        if (!readNumber(text.substr(begin, end - begin), frame))
+            return false;
+        frames.insert(frame);
+        begin = end + 1;
+    }
+    return true;
+}
+
+} // namespace
+
+std::optional<Options> Options::read(int count, char** arguments)
+{
+    Options options;
+    options.host.writableFolder = writableFolderOfUser();
+
+    using Take = std::function<bool(const std::string&)>;
+    auto into = [](std::string& place) -> Take { return [&place](auto& text) { return !(place = text).empty(); }; };
+    const std::map<std::string, Take> known{
+        {"--size", [&](auto& text) { return readSize(text, options.host); }},
+        {"--dpi", [&](auto& text) { return readNumber(text, options.host.dotsPerInch); }},
+        {"--language", into(options.host.language)},
+        {"--package", into(options.host.package)},
+        {"--writable", into(options.host.writableFolder)},
+        {"--input", into(options.input)},
+        {"--pictures", [&](auto& text) { return readFrames(text, options.pictures); }},
+        {"--to", into(options.pictureFolder)},
+        {"--frames", [&](auto& text) { return readNumber(text, options.frames); }},
+    };
+
+    for (int at = 1; at < count; ++at) {
+        std::string name = arguments[at];
+        if (name == "--headless") {
+            options.headless = true;
+            continue;
+        }
+        if (name == "--help") {
+            std::fputs(help, stdout);
+            std::exit(EXIT_SUCCESS);
+        }
+        auto option = known.find(name);
+        if (option == known.end() || ++at == count || !option->second(arguments[at])) {
+            std::fprintf(stderr, "%s needs another value, or is no option\n\n%s", name.c_str(), help);
+            return {};
+        }
+    }
+
+    // The program leaves the folder that it was started in.
+    for (std::string* path :
+         {&options.host.package, &options.host.writableFolder, &options.input, &options.pictureFolder})
+        if (!path->empty())
+            *path = std::filesystem::absolute(*path).lexically_normal().string();
+    return options;
+}
+
+} // namespace desktop

@@ -1,0 +1,111 @@
+#include "desktop/Player.h"
+
+#include "desktop/HeadlessHost.h"
+#include "desktop/WindowHost.h"
+#include "platform/engine/Application.h"
+#include "platform/engine/Director.h"
+#include "platform/java/Java.h"
+#include "platform/package/Log.h"
+
+#include <csignal>
+#include <filesystem>
+#include <thread>
+#include <unistd.h>
+
+namespace desktop {
+
+using namespace pelio2d;
+
+namespace {
+
+volatile std::sig_atomic_t interrupted = 0;
+
+void onInterrupt(int signal)
+{
+    interrupted = 1;
+    // Whoever asks twice is not kept waiting.
+    std::signal(signal, SIG_DFL);
+}
+
+} // namespace
+
+Player::Player(Options options) : _options(std::move(options))
+{
+    if (!_options.headless && WindowHost::isPossible()) {
+        auto window = std::make_unique<WindowHost>(_options.host);
+        _window = window.get();
+        _host = std::move(window);
+    } else {
+        _host = std::make_unique<HeadlessHost>(_options.host);
+    }
+    _host->onFrameDrawn = [this] { keepPicture(); };
+}
+
+Player::~Player() = default;
+
+int Player::run()
+{
+    if (!_options.input.empty() && !(_input = InputFile::read(_options.input)))
+        return 2;
+    // The book's file readers try a plain file first, which must not find anything here.
+    if (chdir(_host->writableFolder().c_str()) != 0)
+        logLine("The writable folder %s cannot be entered", _host->writableFolder().c_str());
+    if (!Application::start(*_host, Java::env()))
+        return 1;
+
+    std::signal(SIGINT, onInterrupt);
+    std::signal(SIGTERM, onInterrupt);
+    _start = _nextFrame = std::chrono::steady_clock::now();
+    bool leaving = false;
+    while (!_host->hasQuit()) {
+        if (!leaving && !goesOn()) {
+            leaving = true;
+            Director::shared().end();
+            // In the background no frame would run, not even the last.
+            Director::shared().startLoop();
+        }
+        if (_input)
+            _input->play(now());
+        ++_frame;
+        Application::frame();
+        waitForNextFrame();
+    }
+    if (!_options.pictures.empty())
+        logLine("The pictures are in %s", _options.pictureFolder.c_str());
+    return 0;
+}
+
+bool Player::goesOn()
+{
+    bool windowOpen = !_window || _window->handleEvents();
+    return windowOpen && !interrupted && (!_options.frames || _frame < _options.frames);
+}
+
+double Player::now() const
+{
+    if (!_window)
+        return _frame / 60.0;
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - _start).count();
+}
+
+void Player::waitForNextFrame()
+{
+    using namespace std::chrono;
+    if (!_window)
+        return;
+    _nextFrame += duration_cast<steady_clock::duration>(duration<double>(Director::shared().animationInterval()));
+    // After a long frame the lost ones are not made up for.
+    _nextFrame = std::max(_nextFrame, steady_clock::now() - milliseconds(100));
+    std::this_thread::sleep_until(_nextFrame);
+}
+
+void Player::keepPicture()
+{
+    if (!_options.pictures.count(_frame))
+        return;
+    std::error_code failure;
+    std::filesystem::create_directories(_options.pictureFolder, failure);
+    DesktopHost::picture().save(_options.pictureFolder + "/frame-" + std::to_string(_frame) + ".png", true);
+}
+
+} // namespace desktop

@@ -1,0 +1,242 @@
+#include "desktop/WindowHost.h"
+
+#include "platform/engine/Application.h"
+#include "platform/engine/Director.h"
+#include "platform/engine/EventDispatcher.h"
+#include "platform/engine/GlResource.h"
+#include "platform/engine/KeyCode.h"
+#include "platform/engine/Keyboard.h"
+#include "platform/engine/View.h"
+#include "platform/package/Log.h"
+
+#include <cstdlib>
+
+namespace desktop {
+
+using namespace pelio2d;
+
+namespace {
+
+class WindowView : public View {
+public:
+    WindowView(SDL_Window* window, SDL_GLContext context, const DesktopHost& host)
+        : _window(window), _context(context), _host(host)
+    {
+        GlResource::contextMade();
+    }
+
+    ~WindowView() override
+    {
+        GlResource::contextEnds();
+        SDL_GL_DeleteContext(_context);
+        SDL_DestroyWindow(_window);
+    }
+
+    Size frameSize() const override
+    {
+        int width = 0, height = 0;
+        SDL_GL_GetDrawableSize(_window, &width, &height);
+        return Size(width, height);
+    }
+
+    void swapBuffers() override
+    {
+        if (_host.onFrameDrawn)
+            _host.onFrameDrawn();
+        SDL_GL_SwapWindow(_window);
+    }
+
+private:
+    SDL_Window* _window;
+    SDL_GLContext _context;
+    const DesktopHost& _host;
+};
+
+/// The keys that type nothing; the others are known by what they type.
+const std::map<SDL_Keycode, int> plainKeys{{SDLK_ESCAPE, KeyCode::Back},
+                                           {SDLK_AC_BACK, KeyCode::Back},
+                                           {SDLK_BACKSPACE, KeyCode::Backspace},
+                                           {SDLK_TAB, KeyCode::Tab},
+                                           {SDLK_LEFT, KeyCode::Left},
+                                           {SDLK_RIGHT, KeyCode::Right},
+                                           {SDLK_UP, KeyCode::Up},
+                                           {SDLK_DOWN, KeyCode::Down},
+                                           {SDLK_SELECT, KeyCode::Centre},
+                                           {SDLK_RETURN, KeyCode::Enter},
+                                           {SDLK_KP_ENTER, KeyCode::PadEnter},
+                                           {SDLK_KP_PLUS, KeyCode::PadPlus},
+                                           {SDLK_KP_MINUS, KeyCode::PadMinus},
+                                           {SDLK_KP_MULTIPLY, KeyCode::PadMultiply},
+                                           {SDLK_KP_DIVIDE, KeyCode::PadDivide}};
+
+} // namespace
+
+bool WindowHost::isPossible()
+{
+    // Without this look SDL would take over the bare screen of a machine that has no desktop.
+    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY"))
+        return false;
+    return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+}
+
+WindowHost::WindowHost(HostOptions options) : DesktopHost(std::move(options))
+{
+    // EGL everywhere, so that extensions are found in the same way.
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+}
+
+WindowHost::~WindowHost()
+{
+    Director::shared().setView(nullptr);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+std::unique_ptr<View> WindowHost::openView(const std::string& title, const GlAttributes& attributes)
+{
+    const std::pair<SDL_GLattr, int> wanted[] = {{SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES},
+                                                 {SDL_GL_CONTEXT_MAJOR_VERSION, 2},
+                                                 {SDL_GL_CONTEXT_MINOR_VERSION, 0},
+                                                 {SDL_GL_RED_SIZE, attributes.red},
+                                                 {SDL_GL_GREEN_SIZE, attributes.green},
+                                                 {SDL_GL_BLUE_SIZE, attributes.blue},
+                                                 {SDL_GL_ALPHA_SIZE, attributes.alpha},
+                                                 {SDL_GL_DEPTH_SIZE, attributes.depth},
+                                                 {SDL_GL_STENCIL_SIZE, attributes.stencil}};
+    for (auto [attribute, value] : wanted)
+        SDL_GL_SetAttribute(attribute, value);
+
+    SDL_Window* window =
+        SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options().width,
+                         options().height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    SDL_GLContext context = window ? SDL_GL_CreateContext(window) : nullptr;
+    if (!context) {
+        logLine("No window can be opened: %s", SDL_GetError());
+        if (window)
+            SDL_DestroyWindow(window);
+        return nullptr;
+    }
+    SDL_GL_SetSwapInterval(1);
+    auto view = std::make_unique<WindowView>(window, context, *this);
+    // What start-up made before there was a view.
+    GlResource::recreateAll();
+    return view;
+}
+
+void WindowHost::keepScreenOn(bool on)
+{
+    (on ? SDL_DisableScreenSaver : SDL_EnableScreenSaver)();
+}
+
+bool WindowHost::handleEvents()
+{
+    bool open = true;
+    for (SDL_Event event; SDL_PollEvent(&event);) {
+        switch (event.type) {
+        case SDL_QUIT:
+            open = false;
+            break;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_MINIMIZED)
+                minimise(true);
+            else if (event.window.event == SDL_WINDOWEVENT_RESTORED)
+                minimise(false);
+            break;
+        case SDL_KEYDOWN:
+            pressKey(event.key.keysym);
+            break;
+        case SDL_KEYUP:
+            releaseKey(event.key.keysym);
+            break;
+        case SDL_TEXTINPUT:
+            type(event.text.text);
+            break;
+        default:
+            touch(event);
+        }
+    }
+    return open;
+}
+
+void WindowHost::minimise(bool minimised)
+{
+    // Some desktops report a window as restored that never was away.
+    if (minimised == _minimised)
+        return;
+    _minimised = minimised;
+    (minimised ? Application::toBackground : Application::toForeground)();
+}
+
+void WindowHost::touch(const SDL_Event& event)
+{
+    const View* view = Director::shared().view();
+    if (!view)
+        return;
+    auto send = [](TouchPhase phase, int finger, float x, float y) {
+        Director::shared().events().touches(phase, {{finger, x, y}});
+    };
+    Size frame = view->frameSize();
+    // The mouse counts in window units, which are larger than pixels on fine screens.
+    int width = 0;
+    SDL_GetWindowSize(SDL_GetWindowFromID(event.button.windowID), &width, nullptr);
+    float fine = width ? frame.width / width : 1;
+    constexpr int mouse = -1;
+
+    switch (event.type) {
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+        if (event.button.button != SDL_BUTTON_LEFT)
+            return;
+        _mouseDown = event.type == SDL_MOUSEBUTTONDOWN;
+        send(_mouseDown ? TouchPhase::Began : TouchPhase::Ended, mouse, event.button.x * fine, event.button.y * fine);
+        break;
+    case SDL_MOUSEMOTION:
+        if (_mouseDown)
+            send(TouchPhase::Moved, mouse, event.motion.x * fine, event.motion.y * fine);
+        break;
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP:
+        send(event.type == SDL_FINGERDOWN ? TouchPhase::Began
+             : event.type == SDL_FINGERUP ? TouchPhase::Ended
+                                          : TouchPhase::Moved,
+             int(event.tfinger.fingerId), event.tfinger.x * frame.width, event.tfinger.y * frame.height);
+        break;
+    }
+}
+
+void WindowHost::pressKey(const SDL_Keysym& key)
+{
+    _lastKey = key.scancode;
+    auto plain = plainKeys.find(key.sym);
+    if (plain == plainKeys.end())
+        return;
+    if (_keysDown.emplace(key.scancode, plain->second).second)
+        Director::shared().events().key(plain->second, true);
+    if (plain->second == KeyCode::Backspace)
+        Keyboard::erase();
+    else if (plain->second == KeyCode::Enter || plain->second == KeyCode::PadEnter)
+        Keyboard::type("\n");
+}
+
+void WindowHost::releaseKey(const SDL_Keysym& key)
+{
+    auto down = _keysDown.find(key.scancode);
+    if (down == _keysDown.end())
+        return;
+    int code = down->second;
+    _keysDown.erase(down);
+    Director::shared().events().key(code, false);
+}
+
+// What a key types is known only after it went down.
+void WindowHost::type(const std::string& text)
+{
+    int code = text.size() == 1 ? keyCodeOf(text[0]) : KeyCode::None;
+    if (code != KeyCode::None && _keysDown.emplace(_lastKey, code).second)
+        Director::shared().events().key(code, true);
+    Keyboard::type(text);
+}
+
+} // namespace desktop

@@ -1,0 +1,11 @@
+#include "desktop/Demonstration.h"
+#include "desktop/Player.h"
+
+int main(int count, char** arguments)
+{
+    auto options = desktop::Options::read(count, arguments);
+    if (!options)
+        return 2;
+    pelio2d::Application::setMaker([](JNIEnv*) { return new desktop::Demonstration; });
+    return desktop::Player(*options).run();
+}
