@@ -23,11 +23,11 @@ bool ElementDecoration::ReloadDecorators()
                     return decorators[rival.index].decorator->GetSpecificity() < decorator->GetSpecificity();
                 });
             rivals.insert(place,
-                          {PseudoClassList(pseudo_classes.begin(), pseudo_classes.end()), LoadDecorator(decorator)});
+                          {PseudoClassList(pseudo_classes.begin(), pseudo_classes.end()), LoadDecorator(decorator.Get())});
         }
     }
     for (const auto& [name, decorator] : definition->GetDecorators())
-        choices[name].push_back({{}, LoadDecorator(decorator)});
+        choices[name].push_back({{}, LoadDecorator(decorator.Get())});
     decorators_dirty = true;
     return true;
 }

@@ -4,9 +4,12 @@
 #include "document/style/PropertyNameList.h"
 #include "document/style/StyleSheetNode.h"
 #include "document/values/ReferenceCountable.h"
+#include "document/values/SharedReference.h"
 #include "document/values/Types.h"
 
+#include <cstdint>
 #include <map>
+#include <optional>
 #include <vector>
 
 namespace Folio::Core {
@@ -27,7 +30,7 @@ public:
         STRUCTURE_VOLATILE = 2, ///< Rules of descendants: their definitions are selected anew.
     };
 
-    using DecoratorMap = std::map<String, Decorator*>;
+    using DecoratorMap = std::map<String, SharedReference<Decorator>>;
     using PseudoClassDecoratorMap = std::map<StringList, DecoratorMap>;
     using FontEffectMap = std::map<String, FontEffect*>;
 
@@ -35,8 +38,7 @@ public:
     ~ElementDefinition() noexcept(false) override;
 
     /// The nodes by rising specificity; of equals the later wins.
-    void Initialise(const StyleSheetNode::NodeList& nodes, const PseudoClassList& volatile_pseudo_classes,
-                    bool structurally_volatile);
+    void Initialise(const StyleSheetNode::NodeList& nodes);
 
     /// The value under these active pseudo-classes, or null.
     const Property* GetProperty(const String& name, const PseudoClassList& pseudo_classes) const;
@@ -68,42 +70,45 @@ private:
     };
     /// All values of one property, those for pseudo-classes by falling specificity.
     struct Values {
-        int name_number;
-        bool has_plain = false;
-        Property plain;
+        void Add(const StringList& pseudo_classes, const Property& property);
+        const Property* FindAlternative(const PseudoClassList& pseudo_classes) const;
+
+        std::optional<Property> plain;
         std::vector<Alternative> alternatives;
+        int name_number = PropertyNames::NONE;
     };
     struct FontEffectRule {
         StringList pseudo_classes;
-        FontEffect* effect;
+        SharedReference<FontEffect> effect;
     };
+    /// What declares one decorator or font effect: its type, and its properties without the prefix.
     struct PropertyGroup {
         String type;
         PropertyDictionary properties;
     };
     using PropertyGroupMap = std::map<String, PropertyGroup>;
+    using InstanceGroup = bool (ElementDefinition::*)(const String& name, const PropertyGroup& group,
+                                                      const StringList& pseudo_classes);
 
-    const Values* FindValues(int name_number) const;
-    void Compile(const PropertyDictionary& plain, const StyleSheetNode::NodeList& nodes,
-                 StyleSheetNode::PseudoClassPropertyMap& merged);
+    void StoreValues(std::map<String, Values> values_by_name);
 
-    static void BuildPropertyGroup(PropertyGroupMap& groups, const String& group_type,
-                                   const PropertyDictionary& properties, const PropertyGroupMap* default_groups);
-    static int BuildPropertyGroupDictionary(PropertyDictionary& group_properties, const String& group_type,
-                                            const String& group_name, const PropertyDictionary& properties);
-    void InstanceDecorators(const PropertyDictionary& plain, const StyleSheetNode::PseudoClassPropertyMap& merged);
+    static PropertyGroupMap BuildPropertyGroup(const String& group_type, const PropertyDictionary& properties,
+                                               const PropertyGroupMap& default_groups);
+    static int BuildPropertyGroupDictionary(PropertyDictionary& group_properties, const String& group_name,
+                                            const PropertyDictionary& properties);
+    void InstanceGroups(const String& group_type, InstanceGroup instance, const PropertyDictionary& plain,
+                        const StyleSheetNode::PseudoClassPropertyMap& pseudo_class_properties);
     bool InstanceDecorator(const String& name, const PropertyGroup& group, const StringList& pseudo_classes);
-    void InstanceFontEffects(const PropertyDictionary& plain, const StyleSheetNode::PseudoClassPropertyMap& merged);
     bool InstanceFontEffect(const String& name, const PropertyGroup& group, const StringList& pseudo_classes);
 
     std::vector<Values> values;   // in order of name
-    std::vector<uint16_t> places; // by number of the name, 0 for none, else the place in `values` + 1
+    std::vector<uint16_t> places; // by number of the name: 0 for none, else the place in `values` + 1
     PropertyNameList plain_names;
+    std::vector<uint16_t> conditional; // the places in `values` that have alternatives
 
-    // Each holds one reference on its decorators or effects.
     DecoratorMap decorators;
     PseudoClassDecoratorMap pseudo_class_decorators;
-    std::map<String, std::vector<FontEffectRule>> font_effects;
+    std::map<String, std::vector<FontEffectRule>> font_effects; // by falling specificity
 
     std::map<String, PseudoClassVolatility> pseudo_class_volatility;
     bool structurally_volatile = false;

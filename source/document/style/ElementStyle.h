@@ -2,6 +2,7 @@
 
 #include "document/style/Property.h"
 #include "document/style/PropertyNameList.h"
+#include "document/values/SharedReference.h"
 #include "document/values/Types.h"
 
 #include <map>
@@ -35,9 +36,9 @@ public:
     /// Brought up to date first; null when no rule is about this element. The style keeps the reference.
     const ElementDefinition* GetDefinition();
     /// The one applied at the moment, out of date or not.
-    const ElementDefinition* GetHeldDefinition() const { return definition; }
+    const ElementDefinition* GetHeldDefinition() const { return definition.Get(); }
     void UpdateDefinition();
-    const StyleSheet* GetStyleSheet() const;
+    StyleSheet* GetStyleSheet() const;
 
     void SetClass(const String& class_name, bool activate);
     bool IsClassSet(const String& class_name) const;
@@ -118,16 +119,22 @@ public:
     static const std::map<String, int>* GetPropCounter();
 
 private:
-    ElementStyleCache& Cache();
+    void SelectDefinition();
+    void MarkChildDefinitions();
+    void MarkAncestors();
+    void DirtyForClasses(const StringList& changed_classes);
+
     PropertyDictionary& LocalProperties();
-    void DirtyAncestorsOfDefinition();
+    PropertyNameList FindPropertiesIn(Property::Unit unit) const;
+    float ResolveRelativeFontSize(const Property& property) const;
+    ElementStyleCache& Cache();
 
     Element* element;
     StringList classes;
     PseudoClassList pseudo_classes;
     std::unique_ptr<PropertyDictionary> local_properties;
     std::unique_ptr<PropertyNameList> em_properties;
-    ElementDefinition* definition = nullptr; // one reference
+    SharedReference<ElementDefinition> definition;
     std::unique_ptr<ElementStyleCache> cache;
     bool definition_dirty = true;
     bool child_definition_dirty = true;

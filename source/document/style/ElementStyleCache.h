@@ -11,7 +11,7 @@ class Property;
 /// the style clears it when a property changes.
 class ElementStyleCache {
 public:
-    explicit ElementStyleCache(ElementStyle* style) : style(style) {}
+    explicit ElementStyleCache(const ElementStyle* style);
 
     /// Forgets what an element has by itself, or what it may have from its ancestors.
     void Clear();
@@ -79,9 +79,9 @@ private:
     void GetEdges(PropertyEntry first, const Property** top, const Property** bottom, const Property** left,
                   const Property** right);
 
-    ElementStyle* style;
+    const ElementStyle* style;
     std::array<const Property*, PROPERTY_ENTRIES> properties{};
-    std::array<signed char, KEYWORD_ENTRIES> keywords;
+    std::array<int, KEYWORD_ENTRIES> keywords;
     const Property* local_width = nullptr;
     const Property* local_height = nullptr;
     bool local_width_valid = false;

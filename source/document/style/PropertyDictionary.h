@@ -16,7 +16,8 @@ public:
     void SetProperty(const String& name, const Property& property);
     /// Stores the property with this specificity, unless a more specific one is there.
     void SetProperty(const String& name, const Property& property, int specificity);
-    void RemoveProperty(const String& name);
+    /// Returns what was removed, if anything; pointers to it stay good as long as it is kept.
+    PropertyMap::node_type RemoveProperty(const String& name) { return properties.extract(name); }
 
     const Property* GetProperty(const String& name) const;
     int GetNumProperties() const { return static_cast<int>(properties.size()); }

@@ -47,7 +47,7 @@ public:
 
     void insert(const String& name) { Add(PropertyNames::Number(name)); }
     void insert(const PropertyNameList& other);
-    void erase(const String& name);
+    void erase(const String& name) { Set(PropertyNames::Number(name), false); }
     void clear();
 
     const_iterator find(const String& name) const;
@@ -67,7 +67,8 @@ public:
     void Remove(const PropertyNameList& other);
 
     // The same by number, for the style system itself.
-    void Add(int number);
+    void Add(int number) { Set(number, true); }
+    void Set(int number, bool contained);
     bool Contains(int number) const;
     template <typename Visitor>
     void ForEachNumber(Visitor&& visit) const;

@@ -2,8 +2,6 @@
 
 #include "document/style/PropertyParser.h"
 
-#include <vector>
-
 namespace Folio::Core {
 
 /// Reads a number with one of the units it was made for. Text between the number and the unit is
@@ -15,14 +13,11 @@ public:
     bool ParseValue(Property& property, const String& value, const ParameterMap& parameters) const override;
     void Release() override;
 
-private:
-    struct Suffix {
-        Property::Unit unit;
-        const char* text;
-    };
+    /// The text that stands behind a number of this unit; empty when there is none.
+    static const char* GetSuffix(Property::Unit unit);
 
+private:
     int units;
-    std::vector<Suffix> suffixes;
 };
 
 } // namespace Folio::Core

@@ -37,6 +37,8 @@ public:
     const PropertyDefinition* GetProperty(int name_number) const;
     const PropertyNameList& GetRegisteredProperties() const { return property_names; }
     const PropertyNameList& GetRegisteredInheritedProperties() const { return inherited_property_names; }
+    /// Those whose change costs a layout.
+    const PropertyNameList& GetLayoutForcingProperties() const { return layout_forcing_property_names; }
 
     bool RegisterShorthand(const String& name, const String& property_names, ShorthandType type = AUTO_DETECT);
     const PropertyShorthandDefinition* GetShorthand(const String& name) const;
@@ -49,13 +51,12 @@ public:
     void SetPropertyDefaults(PropertyDictionary& dictionary) const;
 
 private:
-    static bool ParsePropertyValues(std::vector<String>& values, const String& text, bool split_values);
-
     // By number of the name.
     std::vector<std::unique_ptr<PropertyDefinition>> properties;
     std::map<String, PropertyShorthandDefinition> shorthands;
     PropertyNameList property_names;
     PropertyNameList inherited_property_names;
+    PropertyNameList layout_forcing_property_names;
 };
 
 } // namespace Folio::Core

@@ -2,8 +2,10 @@
 
 #include "document/style/StyleSheetNode.h"
 #include "document/values/ReferenceCountable.h"
+#include "document/values/SharedReference.h"
 
 #include <memory>
+#include <unordered_map>
 
 namespace Folio::Core {
 
@@ -41,6 +43,12 @@ private:
     std::unique_ptr<StyleSheetNode> root;
     int specificity_offset = 0;
     std::unique_ptr<StyleSheetIndex> index;
+
+    struct NodeListHash {
+        size_t operator()(const StyleSheetNode::NodeList& nodes) const;
+    };
+    mutable std::unordered_map<StyleSheetNode::NodeList, SharedReference<ElementDefinition>, NodeListHash>
+        definition_cache;
 };
 
 } // namespace Folio::Core

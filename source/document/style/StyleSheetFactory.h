@@ -1,6 +1,7 @@
 #pragma once
 
 #include "document/style/StyleSheetNodeSelector.h"
+#include "document/values/SharedReference.h"
 #include "document/values/Types.h"
 
 #include <map>
@@ -35,9 +36,8 @@ private:
 
     static StyleSheetFactory* instance;
 
-    // One reference each.
-    std::map<String, StyleSheet*> stylesheets;
-    std::map<StringList, StyleSheet*> stylesheet_cache;
+    std::map<String, SharedReference<StyleSheet>> stylesheets;
+    std::map<StringList, SharedReference<StyleSheet>> stylesheet_cache; // combined
     std::map<String, std::unique_ptr<const StyleSheetNodeSelector>> selectors;
 };
 

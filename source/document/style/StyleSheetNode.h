@@ -30,6 +30,7 @@ public:
     /// For each set of pseudo-classes that rules ask for, what they declare.
     using PseudoClassPropertyMap = std::map<StringList, PropertyDictionary>;
     using NodeList = std::vector<const StyleSheetNode*>;
+    using Children = std::map<String, std::unique_ptr<StyleSheetNode>>;
 
     StyleSheetNode(const String& name, NodeType type, StyleSheetNode* parent);
     /// A structural pseudo-class.
@@ -42,27 +43,33 @@ public:
     StyleSheetNode* GetChildNode(const String& child_name, NodeType child_type, bool create = true);
 
     /// Takes declarations of a rule; later rules of a sheet have a higher `rule_specificity`.
-    void ImportProperties(const PropertyDictionary& properties, int rule_specificity);
-    void MergeProperties(PropertyDictionary& properties, int specificity_offset) const;
+    void ImportProperties(const PropertyDictionary& new_properties, int rule_specificity);
     /// Copies another tree into this one, so that its rules outrank the present ones.
-    bool MergeHierarchy(const StyleSheetNode* node, int specificity_offset = 0);
+    void MergeHierarchy(const StyleSheetNode& other, int specificity_offset = 0);
     void BuildIndex(StyleSheetIndex& index) const;
 
+    const StyleSheetNode* GetParent() const { return parent; }
+    const Children& GetChildren(NodeType child_type) const { return children[child_type]; }
     const String& GetName() const { return name; }
     NodeType GetType() const { return type; }
     int GetSpecificity() const { return specificity; }
     const PropertyDictionary& GetProperties() const { return properties; }
-    void GetPseudoClassProperties(PseudoClassPropertyMap& pseudo_class_properties) const;
+    /// Adds what the pseudo-classes below declare; `outer` are those asked for so far.
+    void GetPseudoClassProperties(PseudoClassPropertyMap& pseudo_class_properties, const StringList& outer = {}) const;
 
     /// Adds the pseudo-classes of this element that rules for its descendants depend on.
     bool GetVolatilePseudoClasses(PseudoClassList& volatile_pseudo_classes) const;
-    /// Whether the compound that goes on here tests the place among siblings.
+    /// Whether the compound goes on with tests of the element's place among its siblings.
     bool IsStructurallyVolatile() const;
+
+    /// Whether the node says something about the elements it applies to, or may do so after a change of
+    /// their pseudo-classes or siblings.
+    bool IsRelevant() const;
 
     /// Whether the element's ancestors meet what stands above this tag node.
     bool IsApplicable(const Element* element) const;
-    /// Appends this node and those of its compound below that apply to the element and say something
-    /// about it, or about its descendants under one of its pseudo-classes.
+    /// Appends this node and those of its compound below that apply to the element and are relevant.
+    /// Below a tag node it leaves out ids and classes, which the index enters directly.
     void GetApplicableDescendants(NodeList& applicable_nodes, const Element* element) const;
 
     /// Writes the rules below as readable RCSS.
@@ -72,6 +79,9 @@ private:
     std::unique_ptr<StyleSheetNode> CreateStructuralChild(const String& child_name);
     int CalculateSpecificity() const;
     bool MeetsOwnCondition(const Element* element) const;
+    bool MeetsCompound(const Element* element) const;
+    const StyleSheetNode* GetTagNode() const;
+    String GetSelectorText() const;
 
     StyleSheetNode* parent;
     String name;
@@ -81,7 +91,7 @@ private:
     int b = 0;
     int specificity;
     PropertyDictionary properties;
-    std::array<std::map<String, std::unique_ptr<StyleSheetNode>>, NUM_NODE_TYPES> children;
+    std::array<Children, NUM_NODE_TYPES> children;
 };
 
 } // namespace Folio::Core

@@ -2,6 +2,8 @@
 
 #include "document/values/String.h"
 
+#include <cstddef>
+
 namespace Folio::Core {
 
 class PropertyDictionary;
@@ -25,11 +27,11 @@ public:
 private:
     bool ReadProperties(PropertyDictionary& properties);
     bool ImportProperties(StyleSheetNode* node, const String& selector, const PropertyDictionary& properties,
-                          int rule_specificity);
+                          int rule_number);
 
-    bool FindToken(String& token, const char* terminators, bool consume_terminator);
+    bool FindToken(String& token, char terminator);
     bool ReadCharacter(char& character);
-    bool FillBuffer();
+    bool FillBuffer(std::size_t characters);
 
     Stream* stream = nullptr;
     String parse_buffer;

@@ -24,6 +24,7 @@ public:
     static const PropertyDefinition* GetProperty(int name_number);
     static const PropertyNameList& GetRegisteredProperties();
     static const PropertyNameList& GetRegisteredInheritedProperties();
+    static const PropertyNameList& GetLayoutForcingProperties();
 
     static bool RegisterShorthand(const String& shorthand_name, const String& property_names,
                                   PropertySpecification::ShorthandType type = PropertySpecification::AUTO_DETECT);
@@ -37,8 +38,8 @@ private:
     StyleSheetSpecification();
     ~StyleSheetSpecification();
 
-    void RegisterDefaultParsers();
-    void RegisterDefaultProperties();
+    static void RegisterDefaultParsers();
+    static void RegisterDefaultProperties();
 
     static StyleSheetSpecification* instance;
 

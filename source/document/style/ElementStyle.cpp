@@ -1,0 +1,622 @@
+#include "document/style/ElementStyle.h"
+
+#include "document/elements/Element.h"
+#include "document/elements/ElementDocument.h"
+#include "document/elements/ElementUtilities.h"
+#include "document/render/ElementDecoration.h"
+#include "document/render/RenderInterface.h"
+#include "document/style/ElementDefinition.h"
+#include "document/style/ElementStyleCache.h"
+#include "document/style/PropertyDictionary.h"
+#include "document/style/StyleNames.h"
+#include "document/style/StyleSheet.h"
+#include "document/style/StyleSheetSpecification.h"
+#include "document/values/Assert.h"
+#include "document/values/Log.h"
+#include "document/values/Math.h"
+#include "document/values/StringUtilities.h"
+
+#include <algorithm>
+
+namespace Folio::Core {
+namespace {
+
+/// By number of the property's name.
+std::vector<int> lookup_counts;
+
+template <typename Visitor>
+void ForEachChild(const Element* element, Visitor visit)
+{
+    for (int index = 0; index < element->GetNumChildren(true); ++index)
+        visit(*element->GetChild(index)->GetStyle());
+}
+
+} // namespace
+
+ElementStyle::ElementStyle(Element* element) : element(element) {}
+
+ElementStyle::~ElementStyle() = default;
+
+// Definition
+
+const ElementDefinition* ElementStyle::GetDefinition()
+{
+    if (definition_dirty)
+        UpdateDefinition();
+    return definition.Get();
+}
+
+void ElementStyle::UpdateDefinition()
+{
+    if (definition_dirty) {
+        definition_dirty = false;
+        SelectDefinition();
+    }
+    // The mark goes first: what is marked anew on the way has to stay marked.
+    if (child_definition_dirty) {
+        child_definition_dirty = false;
+        ForEachChild(element, [](ElementStyle& child) { child.UpdateDefinition(); });
+    }
+}
+
+void ElementStyle::SelectDefinition()
+{
+    const StyleSheet* style_sheet = GetStyleSheet();
+    SharedReference<ElementDefinition> selected(style_sheet ? style_sheet->GetElementDefinition(element) : nullptr);
+    if (selected.Get() == definition.Get())
+        return;
+
+    // Until everybody has been told, the former definition lives on in `selected`: the caches of this
+    // element and of its descendants point into it.
+    definition.Swap(selected);
+    PropertyNameList changed_properties;
+    for (const ElementDefinition* affected : {selected.Get(), definition.Get()})
+        if (affected)
+            affected->GetDefinedProperties(changed_properties, pseudo_classes);
+    DirtyProperties(changed_properties);
+    element->GetElementDecoration()->ReloadDecorators();
+}
+
+StyleSheet* ElementStyle::GetStyleSheet() const
+{
+    const ElementDocument* document = element->GetOwnerDocument();
+    return document ? document->GetStyleSheet() : nullptr;
+}
+
+void ElementStyle::DirtyDefinition()
+{
+    definition_dirty = true;
+    MarkChildDefinitions();
+    MarkAncestors();
+}
+
+void ElementStyle::DirtyChildDefinitions()
+{
+    MarkChildDefinitions();
+    MarkAncestors();
+}
+
+void ElementStyle::MarkChildDefinitions()
+{
+    ForEachChild(element, [this](ElementStyle& child) {
+        child_definition_dirty = true;
+        child.definition_dirty = true;
+        child.MarkChildDefinitions();
+    });
+}
+
+void ElementStyle::MarkAncestors()
+{
+    // Above a marked ancestor, all are marked.
+    for (Element* ancestor = element->GetParentNode(); ancestor; ancestor = ancestor->GetParentNode()) {
+        if (ancestor->GetStyle()->child_definition_dirty)
+            return;
+        ancestor->GetStyle()->child_definition_dirty = true;
+    }
+}
+
+// Classes
+
+/// Descendants keep their definitions when no rule asks for these classes on an ancestor.
+void ElementStyle::DirtyForClasses(const StringList& changed_classes)
+{
+    const StyleSheet* style_sheet = GetStyleSheet();
+    const auto concerns_descendants = [&](const String& name) { return style_sheet->IsClassVolatile(name); };
+    if (!style_sheet || std::any_of(changed_classes.begin(), changed_classes.end(), concerns_descendants))
+        return DirtyDefinition();
+
+    definition_dirty = true;
+    MarkAncestors();
+}
+
+void ElementStyle::SetClass(const String& class_name, bool activate)
+{
+    const auto place = std::find(classes.begin(), classes.end(), class_name);
+    if ((place != classes.end()) == activate)
+        return;
+
+    if (activate)
+        classes.push_back(class_name);
+    else
+        classes.erase(place);
+    DirtyForClasses({class_name});
+}
+
+bool ElementStyle::IsClassSet(const String& class_name) const
+{
+    return std::find(classes.begin(), classes.end(), class_name) != classes.end();
+}
+
+void ElementStyle::SetClassNames(const String& class_names)
+{
+    StringList affected = std::move(classes);
+    classes.clear();
+    StringUtilities::ExpandString(classes, class_names, ' ');
+    affected.insert(affected.end(), classes.begin(), classes.end());
+    DirtyForClasses(affected);
+}
+
+String ElementStyle::GetClassNames() const
+{
+    String names;
+    StringUtilities::JoinString(names, classes, ' ');
+    return names;
+}
+
+// Pseudo-classes
+
+void ElementStyle::SetPseudoClass(const String& pseudo_class, bool activate)
+{
+    const bool changed = activate ? pseudo_classes.insert(pseudo_class).second : pseudo_classes.erase(pseudo_class) > 0;
+    if (!changed)
+        return;
+
+    element->GetElementDecoration()->DirtyDecorators();
+    if (!element->GetDefinition())
+        return;
+
+    // Held here, because a listener may select another definition on the way.
+    const SharedReference<ElementDefinition> current = definition;
+    PropertyNameList changed_properties;
+    current->GetDefinedProperties(changed_properties, pseudo_classes, pseudo_class);
+    DirtyProperties(changed_properties);
+
+    switch (current->GetPseudoClassVolatility(pseudo_class)) {
+    case ElementDefinition::FONT_VOLATILE:
+        element->DirtyFont();
+        break;
+    case ElementDefinition::STRUCTURE_VOLATILE:
+        DirtyChildDefinitions();
+        break;
+    case ElementDefinition::STABLE:
+        break;
+    }
+}
+
+bool ElementStyle::IsPseudoClassSet(const String& pseudo_class) const
+{
+    return pseudo_classes.count(pseudo_class) > 0;
+}
+
+// Inline declarations
+
+PropertyDictionary& ElementStyle::LocalProperties()
+{
+    if (!local_properties)
+        local_properties = std::make_unique<PropertyDictionary>();
+    return *local_properties;
+}
+
+bool ElementStyle::SetProperty(const String& name, const String& value)
+{
+    if (!StyleSheetSpecification::ParsePropertyDeclaration(LocalProperties(), name, value)) {
+        Log::Message(Log::Warning, "Syntax error parsing inline property declaration '%s: %s;'.", name.CString(),
+                     value.CString());
+        return false;
+    }
+
+    PropertyNameList changed_properties{name};
+    if (const PropertyShorthandDefinition* shorthand = StyleSheetSpecification::GetShorthand(name.ToLower()))
+        for (const auto& [member, member_definition] : shorthand->properties)
+            changed_properties.insert(member);
+    DirtyProperties(changed_properties);
+    return true;
+}
+
+bool ElementStyle::SetProperty(const String& name, const Property& property)
+{
+    Property new_property = property;
+    new_property.definition = StyleSheetSpecification::GetProperty(name);
+    if (!new_property.definition)
+        return false;
+
+    LocalProperties().SetProperty(name, new_property);
+    DirtyProperty(name);
+    return true;
+}
+
+void ElementStyle::RemoveProperty(const String& name)
+{
+    if (!local_properties)
+        return;
+    // Caches point to the property until everybody has been told.
+    if (const auto removed = local_properties->RemoveProperty(name))
+        DirtyProperty(name);
+}
+
+// Look-up
+
+const Property* ElementStyle::GetLocalProperty(const String& name) const
+{
+    return GetLocalProperty(PropertyNames::Number(name));
+}
+
+const Property* ElementStyle::GetLocalProperty(int name_number) const
+{
+    if (local_properties)
+        if (const Property* property = local_properties->GetProperty(PropertyNames::Name(name_number)))
+            return property;
+    return definition ? definition->GetProperty(name_number, pseudo_classes) : nullptr;
+}
+
+const Property* ElementStyle::GetProperty(const String& name) const
+{
+    return GetProperty(PropertyNames::Number(name));
+}
+
+const Property* ElementStyle::GetProperty(int name_number) const
+{
+    if (name_number >= static_cast<int>(lookup_counts.size()))
+        lookup_counts.resize(PropertyNames::Count());
+    ++lookup_counts[name_number];
+
+    if (const Property* property = GetLocalProperty(name_number))
+        return property;
+
+    const PropertyDefinition* property_definition = StyleSheetSpecification::GetProperty(name_number);
+    if (!property_definition)
+        return nullptr;
+    if (property_definition->IsInherited())
+        for (const Element* ancestor = element->GetParentNode(); ancestor; ancestor = ancestor->GetParentNode())
+            if (const Property* property = ancestor->GetStyle()->GetLocalProperty(name_number))
+                return property;
+    return property_definition->GetDefaultValue();
+}
+
+const std::map<String, int>* ElementStyle::GetPropCounter()
+{
+    static std::map<String, int> counts;
+    for (size_t number = 0; number < lookup_counts.size(); ++number)
+        if (lookup_counts[number] > 0)
+            counts[PropertyNames::Name(static_cast<int>(number))] = lookup_counts[number];
+    return &counts;
+}
+
+bool ElementStyle::IterateProperties(int& index, PseudoClassList& property_pseudo_classes, String& name,
+                                     const Property*& property)
+{
+    const int local_count = local_properties ? local_properties->GetNumProperties() : 0;
+    if (index < local_count) {
+        const auto local = std::next(local_properties->GetProperties().begin(), index);
+        name = local->first;
+        property = &local->second;
+        property_pseudo_classes.clear();
+        ++index;
+        return true;
+    }
+
+    if (!GetDefinition())
+        return false;
+    int definition_index = index - local_count;
+    while (definition->IterateProperties(definition_index, pseudo_classes, property_pseudo_classes, name, property)) {
+        if (local_count == 0 || !local_properties->GetProperty(name)) {
+            index = definition_index + local_count;
+            return true;
+        }
+    }
+    return false;
+}
+
+// Resolving
+
+namespace {
+
+float GetFontSize(const Element* element)
+{
+    return element ? static_cast<float>(ElementUtilities::GetFontSize(const_cast<Element*>(element))) : 0;
+}
+
+float GetPixelsPerInch(const Element* element)
+{
+    return element->GetRenderInterface()->GetPixelsPerInch();
+}
+
+} // namespace
+
+float ElementStyle::ResolveProperty(const Property* property, float base_value) const
+{
+    if (!property) {
+        FOLIO_ERROR;
+        return 0;
+    }
+
+    const float value = property->Get<float>();
+    switch (property->unit) {
+    case Property::NUMBER:
+    case Property::PX:
+    case Property::DEG:
+        return value;
+    case Property::RAD:
+        return Math::RadiansToDegrees(value);
+    case Property::PERCENT:
+        return value * base_value * 0.01f;
+    case Property::EM:
+        return value * GetFontSize(element);
+    case Property::REM:
+        return value * GetFontSize(element->GetOwnerDocument());
+    case Property::INCH:
+        return value * GetPixelsPerInch(element);
+    case Property::CM:
+        return value * GetPixelsPerInch(element) * 0.39370078f;
+    case Property::MM:
+        return value * GetPixelsPerInch(element) * 0.039370079f;
+    case Property::PT:
+        return value * GetPixelsPerInch(element) * 0.013888889f;
+    case Property::PC:
+        return value * GetPixelsPerInch(element) * 0.16666667f;
+    default:
+        return 0;
+    }
+}
+
+float ElementStyle::ResolveProperty(const String& name, float base_value) const
+{
+    const Property* property = GetProperty(name);
+    if (!property) {
+        FOLIO_ERROR;
+        return 0;
+    }
+    if (name == FONT_SIZE && (property->unit & Property::RELATIVE_UNIT))
+        return ResolveRelativeFontSize(*property);
+
+    const float value = property->Get<float>();
+    switch (property->unit) {
+    case Property::INCH:
+        return value * GetPixelsPerInch(element);
+    case Property::CM:
+        return value * GetPixelsPerInch(element) / 2.54f;
+    case Property::MM:
+        return value * GetPixelsPerInch(element) / 25.4f;
+    case Property::PT:
+        return value * GetPixelsPerInch(element) / 72.0f;
+    case Property::PC:
+        return value * GetPixelsPerInch(element) / 6.0f;
+    case Property::DEG:
+    case Property::RAD:
+        return 0;
+    default:
+        return ResolveProperty(property, base_value);
+    }
+}
+
+/// A font size in em or percent refers to the parent's, and one in rem to the document's.
+float ElementStyle::ResolveRelativeFontSize(const Property& property) const
+{
+    const float value = property.Get<float>();
+    if (property.unit == Property::REM) {
+        const Element* document = element->GetOwnerDocument();
+        if (!document)
+            return 0;
+        // The document's own "rem" has nothing above it to refer to.
+        const float base = document != element
+                               ? document->GetStyle()->ResolveProperty(FONT_SIZE, 0)
+                               : StyleSheetSpecification::GetProperty(FONT_SIZE)->GetDefaultValue()->Get<float>();
+        return value * base;
+    }
+
+    const Element* parent = element->GetParentNode();
+    if (!parent)
+        return 0;
+    const float parent_size = parent->GetStyle()->ResolveProperty(FONT_SIZE, 0);
+    if (!GetLocalProperty(FONT_SIZE))
+        return parent_size;
+    return property.unit == Property::PERCENT ? value * parent_size * 0.01f : value * parent_size;
+}
+
+// Changes of values
+
+void ElementStyle::DirtyProperty(const String& name)
+{
+    DirtyProperties({name});
+}
+
+void ElementStyle::DirtyProperties()
+{
+    DirtyProperties(StyleSheetSpecification::GetRegisteredProperties());
+}
+
+void ElementStyle::DirtyProperties(const PropertyNameList& names, bool clear_em_properties)
+{
+    if (names.empty())
+        return;
+
+    // Before anybody is told: whoever hears of the change may ask for the new values.
+    if (cache) {
+        cache->Clear();
+        cache->ClearInherited();
+    }
+    if (clear_em_properties)
+        em_properties.reset();
+
+    PropertyNameList inherited_names = names;
+    inherited_names.Keep(StyleSheetSpecification::GetRegisteredInheritedProperties());
+    if (!inherited_names.empty())
+        ForEachChild(element, [&](ElementStyle& child) { child.DirtyInheritedProperties(inherited_names); });
+
+    element->OnPropertyChange(names);
+}
+
+void ElementStyle::DirtyInheritedProperties(const PropertyNameList& names)
+{
+    PropertyNameList inherited_names = names;
+    PropertyNameList local_names;
+    if (definition)
+        definition->GetDefinedProperties(local_names, pseudo_classes);
+    if (local_properties)
+        for (const auto& [name, property] : local_properties->GetProperties())
+            local_names.insert(name);
+    inherited_names.Remove(local_names);
+    if (inherited_names.empty())
+        return;
+
+    em_properties.reset();
+    if (cache)
+        cache->ClearInherited();
+    ForEachChild(element, [&](ElementStyle& child) { child.DirtyInheritedProperties(inherited_names); });
+    element->OnPropertyChange(names);
+}
+
+PropertyNameList ElementStyle::FindPropertiesIn(Property::Unit unit) const
+{
+    PropertyNameList found;
+    StyleSheetSpecification::GetRegisteredProperties().ForEachNumber([&](int number) {
+        if (GetProperty(number)->unit == unit)
+            found.Add(number);
+    });
+    return found;
+}
+
+void ElementStyle::DirtyEmProperties()
+{
+    if (!em_properties) {
+        em_properties = std::make_unique<PropertyNameList>(FindPropertiesIn(Property::EM));
+        em_properties->erase(FONT_SIZE);
+    }
+    // A copy: whoever is told may change properties again, and so drop the list.
+    DirtyProperties(PropertyNameList(*em_properties), false);
+    ForEachChild(element, [](ElementStyle& child) { child.DirtyInheritedEmProperties(); });
+}
+
+void ElementStyle::DirtyInheritedEmProperties()
+{
+    const Property* font_size = GetLocalProperty(FONT_SIZE);
+    if (!font_size)
+        ForEachChild(element, [](ElementStyle& child) { child.DirtyInheritedEmProperties(); });
+    else if (font_size->unit & Property::RELATIVE_UNIT)
+        DirtyProperty(FONT_SIZE);
+}
+
+void ElementStyle::DirtyRemProperties()
+{
+    DirtyProperties(FindPropertiesIn(Property::REM), false);
+    ForEachChild(element, [](ElementStyle& child) { child.DirtyRemProperties(); });
+}
+
+// Remembered values
+
+ElementStyleCache& ElementStyle::Cache()
+{
+    if (!cache)
+        cache = std::make_unique<ElementStyleCache>(this);
+    return *cache;
+}
+
+void ElementStyle::GetBorderWidthProperties(const Property** top, const Property** bottom, const Property** left,
+                                            const Property** right)
+{
+    Cache().GetBorderWidthProperties(top, bottom, left, right);
+}
+
+void ElementStyle::GetMarginProperties(const Property** top, const Property** bottom, const Property** left,
+                                       const Property** right)
+{
+    Cache().GetMarginProperties(top, bottom, left, right);
+}
+
+void ElementStyle::GetPaddingProperties(const Property** top, const Property** bottom, const Property** left,
+                                        const Property** right)
+{
+    Cache().GetPaddingProperties(top, bottom, left, right);
+}
+
+void ElementStyle::GetDimensionProperties(const Property** width, const Property** height)
+{
+    Cache().GetDimensionProperties(width, height);
+}
+
+void ElementStyle::GetLocalDimensionProperties(const Property** width, const Property** height)
+{
+    Cache().GetLocalDimensionProperties(width, height);
+}
+
+void ElementStyle::GetOverflow(int* overflow_x, int* overflow_y)
+{
+    Cache().GetOverflow(overflow_x, overflow_y);
+}
+int ElementStyle::GetPosition()
+{
+    return Cache().GetPosition();
+}
+int ElementStyle::GetFloat()
+{
+    return Cache().GetFloat();
+}
+int ElementStyle::GetDisplay()
+{
+    return Cache().GetDisplay();
+}
+int ElementStyle::GetWhitespace()
+{
+    return Cache().GetWhitespace();
+}
+const Property* ElementStyle::GetLineHeightProperty()
+{
+    return Cache().GetLineHeightProperty();
+}
+int ElementStyle::GetTextAlign()
+{
+    return Cache().GetTextAlign();
+}
+int ElementStyle::GetDirection()
+{
+    return Cache().GetDirection();
+}
+int ElementStyle::GetTextTransform()
+{
+    return Cache().GetTextTransform();
+}
+const Property* ElementStyle::GetVerticalAlignProperty()
+{
+    return Cache().GetVerticalAlignProperty();
+}
+
+const Property* ElementStyle::GetPerspective() const
+{
+    return GetProperty(PERSPECTIVE);
+}
+const Property* ElementStyle::GetPerspectiveOriginX() const
+{
+    return GetProperty(PERSPECTIVE_ORIGIN_X);
+}
+const Property* ElementStyle::GetPerspectiveOriginY() const
+{
+    return GetProperty(PERSPECTIVE_ORIGIN_Y);
+}
+const Property* ElementStyle::GetTransform() const
+{
+    return GetProperty(TRANSFORM);
+}
+const Property* ElementStyle::GetTransformOriginX() const
+{
+    return GetProperty(TRANSFORM_ORIGIN_X);
+}
+const Property* ElementStyle::GetTransformOriginY() const
+{
+    return GetProperty(TRANSFORM_ORIGIN_Y);
+}
+const Property* ElementStyle::GetTransformOriginZ() const
+{
+    return GetProperty(TRANSFORM_ORIGIN_Z);
+}
+
+} // namespace Folio::Core

@@ -1,0 +1,38 @@
+#include "document/style/PropertyDictionary.h"
+
+namespace Folio::Core {
+
+void PropertyDictionary::SetProperty(const String& name, const Property& property)
+{
+    properties[name] = property;
+}
+
+void PropertyDictionary::SetProperty(const String& name, const Property& property, int specificity)
+{
+    const auto [place, is_new] = properties.try_emplace(name);
+    if (!is_new && place->second.specificity > specificity)
+        return;
+
+    place->second = property;
+    place->second.specificity = specificity;
+}
+
+const Property* PropertyDictionary::GetProperty(const String& name) const
+{
+    const auto place = properties.find(name);
+    return place != properties.end() ? &place->second : nullptr;
+}
+
+void PropertyDictionary::Import(const PropertyDictionary& other, int specificity)
+{
+    for (const auto& [name, property] : other.properties)
+        SetProperty(name, property, specificity > 0 ? specificity : property.specificity);
+}
+
+void PropertyDictionary::Merge(const PropertyDictionary& other, int specificity_offset)
+{
+    for (const auto& [name, property] : other.properties)
+        SetProperty(name, property, property.specificity + specificity_offset);
+}
+
+} // namespace Folio::Core
