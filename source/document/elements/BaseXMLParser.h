@@ -31,24 +31,22 @@ protected:
     Stream* source = nullptr;
 
 private:
-    void ReadHeader();
     void ReadBody();
     bool ReadOpenTag();
     bool ReadCloseTag();
     bool ReadAttributes(Dictionary& attributes);
-    bool ReadRawContent(const String& closing_tag);
-    void ReportData();
-    void StepBackToUnread();
+    bool ReadRawContent(const String& tag);
+    void ReportText();
 
+    /// Whether that many characters are left; they are in the buffer then.
+    bool Require(size_t count);
+    /// The next word, without consuming what ends it.
     bool FindWord(String& word, const char* terminators);
     /// Consumes up to and including the pattern; what stood before it is appended to the text.
     bool FindString(const char* pattern, String& text);
-    /// Looks ahead, white space before the pattern aside, and consumes the pattern only when it is there.
+    /// Where the pattern ends when it comes next, white space aside, or 0.
+    size_t MatchAhead(size_t offset, const char* pattern);
     bool ConsumeString(const char* pattern);
-    bool PeekString(const char* pattern);
-    size_t MatchAhead(const char* pattern);
-    bool FillBuffer();
-    bool AtEnd() { return cursor == fill && !FillBuffer(); }
 
     std::vector<char> buffer;
     size_t cursor = 0;

@@ -1,0 +1,385 @@
+#include "document/elements/Factory.h"
+
+#include "document/elements/Context.h"
+#include "document/elements/ContextInstancer.h"
+#include "document/elements/DirtyGuard.h"
+#include "document/elements/ElementDocument.h"
+#include "document/elements/ElementHandle.h"
+#include "document/elements/ElementInstancer.h"
+#include "document/elements/ElementText.h"
+#include "document/elements/ElementUtilities.h"
+#include "document/elements/EventInstancer.h"
+#include "document/elements/PluginRegistry.h"
+#include "document/elements/TemplateCache.h"
+#include "document/elements/XMLNodeHandlers.h"
+#include "document/elements/XMLParser.h"
+#include "document/render/Decorator.h"
+#include "document/render/DecoratorInstancer.h"
+#include "document/style/PropertyDictionary.h"
+#include "document/style/PropertyParserColour.h"
+#include "document/style/StyleNames.h"
+#include "document/style/StyleSheet.h"
+#include "document/style/StyleSheetFactory.h"
+#include "document/text/FontEffect.h"
+#include "document/text/FontEffectInstancer.h"
+#include "document/values/Log.h"
+#include "document/values/StreamFile.h"
+#include "document/values/StreamMemory.h"
+#include "document/values/StringUtilities.h"
+#include "document/values/SystemInterface.h"
+
+#include <algorithm>
+#include <map>
+#include <typeinfo>
+
+namespace Folio::Core {
+
+bool Factory::ignoreWhiteSpaceTags = false;
+
+namespace {
+
+template <typename Instancer>
+using InstancerMap = std::map<String, Instancer*>;
+
+/// One reference on each.
+struct Instancers {
+    InstancerMap<ElementInstancer> elements;
+    InstancerMap<DecoratorInstancer> decorators;
+    InstancerMap<FontEffectInstancer> font_effects;
+    ContextInstancer* context = nullptr;
+    EventInstancer* event = nullptr;
+    EventListenerInstancer* event_listener = nullptr;
+};
+
+Instancers& Registered()
+{
+    static Instancers instancers;
+    return instancers;
+}
+
+template <typename Instancer>
+Instancer* Replace(Instancer*& place, Instancer* instancer)
+{
+    if (instancer)
+        instancer->AddReference();
+    if (Instancer* former = std::exchange(place, instancer))
+        former->RemoveReference();
+    return instancer;
+}
+
+template <typename Instancer>
+void ReleaseAll(InstancerMap<Instancer>& instancers)
+{
+    for (const auto& [name, instancer] : std::exchange(instancers, {}))
+        instancer->RemoveReference();
+}
+
+template <typename Instancer>
+Instancer* Find(const InstancerMap<Instancer>& instancers, const String& name)
+{
+    const auto entry = instancers.find(name);
+    return entry == instancers.end() ? nullptr : entry->second;
+}
+
+/// Leaves the registry's reference as the only one.
+template <typename Counted>
+void HandOver(Counted* registered)
+{
+    registered->RemoveReference();
+}
+
+template <typename ElementClass>
+void RegisterElement(const char* tag)
+{
+    HandOver(Factory::RegisterElementInstancer(tag, new ElementInstancerGeneric<ElementClass>));
+}
+
+/// What a decorator or font effect is declared with, read by its own vocabulary.
+struct Declaration {
+    Declaration(const PropertySpecification& specification, const PropertyDictionary& declared,
+                const PropertyNameList& common)
+    {
+        for (const auto& [name, property] : declared.GetProperties()) {
+            specificity = std::max(specificity, property.specificity);
+            if (!common.count(name))
+                specification.ParsePropertyDeclaration(properties, name, property.Get<String>(), property.source,
+                                                       property.source_line_number);
+        }
+        specification.SetPropertyDefaults(properties);
+    }
+
+    PropertyDictionary properties;
+    int specificity = -1;
+};
+
+} // namespace
+
+bool Factory::Initialise()
+{
+    Instancers& instancers = Registered();
+    if (!instancers.context)
+        HandOver(RegisterContextInstancer(new ContextInstancerDefault));
+    if (!instancers.event)
+        HandOver(RegisterEventInstancer(new EventInstancerDefault));
+
+    RegisterElement<Element>("*");
+    RegisterElement<ElementHandle>("handle");
+    RegisterElement<ElementDocument>("body");
+
+    HandOver(XMLParser::RegisterNodeHandler("", new XMLNodeHandlerDefault));
+    HandOver(XMLParser::RegisterNodeHandler("body", new XMLNodeHandlerBody));
+    HandOver(XMLParser::RegisterNodeHandler("head", new XMLNodeHandlerHead));
+    HandOver(XMLParser::RegisterNodeHandler("template", new XMLNodeHandlerTemplate));
+    return true;
+}
+
+void Factory::Shutdown()
+{
+    Instancers& instancers = Registered();
+    ReleaseAll(instancers.elements);
+    ReleaseAll(instancers.decorators);
+    ReleaseAll(instancers.font_effects);
+    RegisterContextInstancer(nullptr);
+    RegisterEventListenerInstancer(nullptr);
+    RegisterEventInstancer(nullptr);
+    XMLParser::ReleaseHandlers();
+}
+
+ContextInstancer* Factory::RegisterContextInstancer(ContextInstancer* instancer)
+{
+    return Replace(Registered().context, instancer);
+}
+
+EventInstancer* Factory::RegisterEventInstancer(EventInstancer* instancer)
+{
+    return Replace(Registered().event, instancer);
+}
+
+EventListenerInstancer* Factory::RegisterEventListenerInstancer(EventListenerInstancer* instancer)
+{
+    return Replace(Registered().event_listener, instancer);
+}
+
+ElementInstancer* Factory::RegisterElementInstancer(const String& name, ElementInstancer* instancer)
+{
+    return Replace(Registered().elements[name.ToLower()], instancer);
+}
+
+DecoratorInstancer* Factory::RegisterDecoratorInstancer(const String& name, DecoratorInstancer* instancer)
+{
+    return Replace(Registered().decorators[name.ToLower()], instancer);
+}
+
+FontEffectInstancer* Factory::RegisterFontEffectInstancer(const String& name, FontEffectInstancer* instancer)
+{
+    return Replace(Registered().font_effects[name.ToLower()], instancer);
+}
+
+ElementInstancer* Factory::GetElementInstancer(const String& tag)
+{
+    ElementInstancer* instancer = Find(Registered().elements, tag);
+    return instancer ? instancer : Find(Registered().elements, "*");
+}
+
+// Contexts and events
+
+Context* Factory::InstanceContext(const String& name)
+{
+    ContextInstancer* instancer = Registered().context;
+    Context* context = instancer ? instancer->InstanceContext(name) : nullptr;
+    if (context)
+        context->SetInstancer(instancer);
+    return context;
+}
+
+Event* Factory::InstanceEvent(Element* target, const String& name, const Dictionary& parameters, bool interruptible)
+{
+    EventInstancer* instancer = Registered().event;
+    Event* event = instancer ? instancer->InstanceEvent(target, name, parameters, interruptible) : nullptr;
+    if (event)
+        event->SetInstancer(instancer);
+    return event;
+}
+
+EventListener* Factory::InstanceEventListener(const String& value, Element* element)
+{
+    EventListenerInstancer* instancer = Registered().event_listener;
+    return instancer ? instancer->InstanceEventListener(value, element) : nullptr;
+}
+
+// Elements
+
+Element* Factory::InstanceElement(Element* parent, const String& instancer_name, const String& tag,
+                                  const Dictionary& attributes)
+{
+    ElementInstancer* instancer = GetElementInstancer(instancer_name);
+    Element* element = instancer ? instancer->InstanceElement(parent, tag, attributes) : nullptr;
+    if (!element)
+        return nullptr;
+    element->SetInstancer(instancer);
+    element->SetAttributes(attributes);
+    ElementUtilities::BindEventAttributes(element);
+    PluginRegistry::NotifyElementCreate(element);
+    return element;
+}
+
+bool Factory::InstanceElementText(Element* parent, const String& text)
+{
+    String translated;
+    const int translations = GetSystemInterface()->TranslateString(translated, text);
+    if (translations > 0 || translated.Find("<") != String::npos) {
+        auto* stream = new StreamMemory(translated.Length() + 32);
+        stream->Write("<body>");
+        stream->Write(translated);
+        stream->Write("</body>");
+        stream->Seek(0, SEEK_SET);
+        InstanceElementStream(parent, stream);
+        stream->RemoveReference();
+        return true;
+    }
+
+    const char* begin = translated.CString();
+    if (ignoreWhiteSpaceTags && std::all_of(begin, begin + translated.Length(), StringUtilities::IsWhitespace<char>))
+        return true;
+
+    Element* element = InstanceElement(parent, "#text", "#text", Dictionary());
+    if (!element) {
+        Log::Message(Log::Error, "Failed to instance text element '%s', instancer returned NULL.",
+                     translated.CString());
+        return false;
+    }
+    auto* text_element = dynamic_cast<ElementText*>(element);
+    if (text_element) {
+        text_element->SetText(WString(translated));
+        parent->AppendChild(text_element);
+    } else {
+        Log::Message(Log::Error,
+                     "Failed to instance text element '%s'. Found type '%s', was expecting a derivative of "
+                     "ElementText.",
+                     translated.CString(), typeid(*element).name());
+    }
+    element->RemoveReference();
+    return text_element;
+}
+
+bool Factory::InstanceElementStream(Element* parent, Stream* stream)
+{
+    XMLParser(parent).Parse(stream);
+    return true;
+}
+
+ElementDocument* Factory::InstanceDocumentStream(Context* context, Stream* stream)
+{
+    Element* element = InstanceElement(nullptr, "body", "body", Dictionary());
+    if (!element) {
+        Log::Message(Log::Error, "Failed to instance document, instancer returned NULL.");
+        return nullptr;
+    }
+    auto* document = dynamic_cast<ElementDocument*>(element);
+    if (!document) {
+        Log::Message(Log::Error,
+                     "Failed to instance document element. Found type '%s', was expecting derivative of "
+                     "ElementDocument.",
+                     typeid(*element).name());
+        element->RemoveReference();
+        return nullptr;
+    }
+
+    document->context = context;
+    document->lock_layout = 1;
+    {
+        // Without it, each element would make everything before it stale once more.
+        const DirtyGuard guard(document);
+        XMLParser(document).Parse(stream);
+    }
+    document->DirtyStructure();
+    document->lock_layout = 0;
+    return document;
+}
+
+// Style
+
+Decorator* Factory::InstanceDecorator(const String& name, const PropertyDictionary& properties)
+{
+    DecoratorInstancer* instancer = Find(Registered().decorators, name);
+    if (!instancer)
+        return nullptr;
+    static const PropertyNameList common{Z_INDEX};
+    const Declaration declaration(instancer->GetPropertySpecification(), properties, common);
+    Decorator* decorator = instancer->InstanceDecorator(name, declaration.properties);
+    if (!decorator)
+        return nullptr;
+
+    const Property* z_index = properties.GetProperty(Z_INDEX);
+    decorator->SetZIndex(z_index ? z_index->Get<float>() : 0);
+    decorator->SetSpecificity(declaration.specificity);
+    decorator->SetInstancer(instancer);
+    return decorator;
+}
+
+FontEffect* Factory::InstanceFontEffect(const String& name, const PropertyDictionary& properties)
+{
+    FontEffectInstancer* instancer = Find(Registered().font_effects, name);
+    if (!instancer)
+        return nullptr;
+    static const PropertyNameList common{Z_INDEX, COLOR};
+    const Declaration declaration(instancer->GetPropertySpecification(), properties, common);
+    FontEffect* effect = instancer->InstanceFontEffect(name, declaration.properties);
+    if (!effect)
+        return nullptr;
+
+    // Effects with the same key share their pictures.
+    String generation_key;
+    for (const String& volatile_name : instancer->GetVolatileProperties()) {
+        if (const Property* property = declaration.properties.GetProperty(volatile_name))
+            generation_key += property->Get<String>() + ";";
+    }
+    effect->name = name;
+    effect->generation_key = generation_key;
+    effect->instancer = instancer;
+    effect->SetSpecificity(declaration.specificity);
+    if (const Property* z_index = properties.GetProperty(Z_INDEX))
+        effect->SetZIndex(z_index->Get<float>());
+    Property colour;
+    const Property* declared_colour = properties.GetProperty(COLOR);
+    if (declared_colour && PropertyParserColour().ParseValue(colour, declared_colour->Get<String>(), {}))
+        effect->SetColour(colour.Get<Colourb>());
+    return effect;
+}
+
+StyleSheet* Factory::InstanceStyleSheetString(const String& string)
+{
+    auto* stream = new StreamMemory(string.CString(), string.Length());
+    StyleSheet* style_sheet = InstanceStyleSheetStream(stream);
+    stream->RemoveReference();
+    return style_sheet;
+}
+
+StyleSheet* Factory::InstanceStyleSheetFile(const String& file_name)
+{
+    auto* stream = new StreamFile;
+    StyleSheet* style_sheet = stream->Open(file_name) ? InstanceStyleSheetStream(stream) : nullptr;
+    stream->RemoveReference();
+    return style_sheet;
+}
+
+StyleSheet* Factory::InstanceStyleSheetStream(Stream* stream)
+{
+    auto* style_sheet = new StyleSheet;
+    if (style_sheet->LoadStyleSheet(stream))
+        return style_sheet;
+    style_sheet->RemoveReference();
+    return nullptr;
+}
+
+void Factory::ClearStyleSheetCache()
+{
+    StyleSheetFactory::ClearStyleSheetCache();
+}
+
+void Factory::ClearTemplateCache()
+{
+    TemplateCache::Clear();
+}
+
+} // namespace Folio::Core
