@@ -3,6 +3,8 @@
 #include "document/values/Transform.h"
 #include "document/values/TypeConverter.h"
 
+#include <memory>
+
 namespace Folio::Core {
 
 void Variant::Set(const Variant& other)
@@ -53,9 +55,12 @@ void Variant::MoveFrom(Variant& other)
     other.type = NONE;
 }
 
-void Variant::ReleaseTransform()
+void Variant::Release()
 {
-    std::destroy_at(&data.transform);
+    if (type == STRING)
+        std::destroy_at(&data.string);
+    else
+        std::destroy_at(&data.transform);
 }
 
 namespace {

@@ -7,7 +7,7 @@
 #include "document/values/Vector2.h"
 #include "document/values/Vector4.h"
 
-#include <memory>
+#include <new>
 
 namespace Folio::Core {
 
@@ -65,10 +65,8 @@ public:
     Type GetType() const { return type; }
     void Clear()
     {
-        if (type == STRING)
-            std::destroy_at(&data.string);
-        else if (type == TRANSFORM)
-            ReleaseTransform();
+        if (type == STRING || type == TRANSFORM)
+            Release();
         type = NONE;
     }
 
@@ -112,7 +110,8 @@ private:
         type = kind;
     }
     void MoveFrom(Variant& other);
-    void ReleaseTransform();
+    /// Ends the text or transform.
+    void Release();
 
     union Data {
         Data() {}
