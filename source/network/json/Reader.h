@@ -1,0 +1,63 @@
+#pragma once
+
+#include "network/json/Pool.h"
+
+#include <optional>
+#include <streambuf>
+#include <string_view>
+#include <vector>
+
+namespace json {
+
+/// The grammar behind `Unmarshaller`: one document into one struct.
+///
+/// It walks the text with a stack of open containers instead of calling itself, and works out line and column only
+/// for an error, from the text that it has read. From a stream it takes what has arrived, and never waits for more
+/// than the next byte.
+class Reader {
+public:
+    Reader(std::string_view text, Pool& pool, Struct& document);
+    Reader(std::streambuf& source, Pool& pool, Struct& document);
+
+    void read();
+
+private:
+    /// One of the two.
+    struct Container {
+        Struct* members;
+        Array* elements;
+        bool isFirst = true;
+    };
+
+    void readNext();
+    /// These two answer false when nothing of the kind stands here, and then take nothing.
+    bool readMember();
+    bool readValue();
+    bool readWord(std::string_view word);
+    bool readNumber();
+    bool measureNumber(size_t& end, bool& isDouble);
+    /// What stands between two quotes, escapes still raw. Valid until more text is received.
+    std::string_view readQuoted();
+
+    void open(Struct* members, Array* elements);
+    void add(const Value& value);
+    void requireContainer() const;
+
+    /// Of the byte at an offset, or 0 past the end, which is no part of any token.
+    char byteAt(size_t offset);
+    bool isEnd() { return at >= text.size() && !receive(); }
+    bool receive();
+    void skipBlanks();
+    [[noreturn]] void fail(size_t offset);
+
+    Pool& pool;
+    Struct& document;
+    std::streambuf* source = nullptr;
+    std::string received;
+    std::string_view text;
+    size_t at = 0;
+    std::vector<Container> containers;
+    std::string key;
+};
+
+} // namespace json
