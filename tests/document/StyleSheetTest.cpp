@@ -1,0 +1,130 @@
+#include "document/style/StyleNames.h"
+#include "document/style/StyleSheetFactory.h"
+#include "document/style/StyleSheetNode.h"
+#include "document/style/StyleSheetParser.h"
+#include "document/style/StyleSheetSpecification.h"
+#include "document/values/StreamMemory.h"
+
+#include "Host.h"
+
+#include <gmock/gmock.h>
+
+namespace Folio::Core {
+namespace {
+
+using ::testing::ElementsAre;
+using ::testing::IsEmpty;
+
+class StyleSheetText : public ::testing::Test {
+protected:
+    ~StyleSheetText() noexcept override {}
+
+    void SetUp() override
+    {
+        StyleSheetSpecification::Initialise();
+        StyleSheetFactory::Initialise();
+    }
+    void TearDown() override
+    {
+        StyleSheetFactory::Shutdown();
+        StyleSheetSpecification::Shutdown();
+    }
+
+    /// The rules that were understood, each as "selector:specificity name value ...".
+    std::string Read(const std::string& text)
+    {
+        const SharedReference<StreamMemory> stream(new StreamMemory(text.data(), text.size()));
+        StyleSheetNode root("", StyleSheetNode::ROOT, nullptr);
+        StyleSheetParser parser;
+        rule_count = parser.Parse(&root, stream.Get());
+
+        std::string rules;
+        Describe(rules, root, "");
+        return rules;
+    }
+
+    LogKeeper log;
+    int rule_count = 0;
+
+private:
+    static void Describe(std::string& rules, const StyleSheetNode& node, const std::string& selector)
+    {
+        if (node.GetProperties().GetNumProperties() > 0) {
+            rules += selector + " {";
+            for (const auto& [name, property] : node.GetProperties().GetProperties())
+                rules += std::string(" ") + name.CString() + ": " + property.ToString().CString() + " (" +
+                         std::to_string(property.specificity) + ")";
+            rules += " }\n";
+        }
+        static const char* const MARKS[] = {" ", ".", "#", ":", "::"};
+        for (int type = 0; type < StyleSheetNode::NUM_NODE_TYPES; ++type)
+            for (const auto& [name, child] : node.GetChildren(static_cast<StyleSheetNode::NodeType>(type)))
+                Describe(rules, *child, selector + MARKS[type] + name.CString());
+    }
+};
+
+TEST_F(StyleSheetText, BecomesATreeOfSelectorsWithWeights)
+{
+    EXPECT_EQ(Read("p, .b.a { width: 1; }\n"
+                   "div.menu  \n   p:hover:first-child { width: 2; }\n"
+                   ".a.b { width: 3; height: 1; }\n"
+                   "#x { width: 4; }  @media { width: 5; }"),
+              " .a.b { height: 1.0000 (200002) width: 3.0000 (200002) }\n"
+              " #x { width: 4.0000 (1000003) }\n"
+              " @media { width: 5.0000 (10004) }\n"
+              " div.menu p::first-child:hover { width: 2.0000 (320001) }\n"
+              " p { width: 1.0000 (10000) }\n");
+    EXPECT_EQ(rule_count, 5);
+    EXPECT_THAT(log.Take(), IsEmpty());
+}
+
+TEST_F(StyleSheetText, SurvivesItsFaultsWithAWarningEach)
+{
+    EXPECT_EQ(Read("/* a { } /* */ a { width; height: 1; width: 2 }\n"
+                   "b { width: none; font-family: \";}/\"\"; height: /*;*/3; }\n"
+                   "{ width: 5; } d { width: 6"),
+              " a { height: 1.0000 (10000) }\n"
+              " b { font-family: ;}\" (10001) height: 3.0000 (10001) }\n");
+    EXPECT_THAT(log.Take(),
+                ElementsAre("Found name with no value parsing property declaration 'width' at :0",
+                            "End of rule encountered while parsing property declaration 'width: 2;' in : 0.",
+                            "Syntax error parsing property declaration 'width: none;' in : 1.",
+                            "Invalid property declaration at :2"));
+}
+
+// Blocks of 4092 bytes are read at a time, so every mark is cut in two somewhere.
+TEST_F(StyleSheetText, IsReadAlikeWhereverABlockEnds)
+{
+    for (int padding = 4070; padding < 4100; ++padding)
+        EXPECT_EQ(Read(std::string(padding, ' ') + "a/**/b { font-family: \"x/y\"; /* ** / */ }"),
+                  " ab { font-family: x/y (10000) }\n");
+}
+
+TEST_F(StyleSheetText, DefinesEntitiesOnceForTheWholeProcess)
+{
+    EXPECT_EQ(Read("@entity { name: lamp; value: light; } @entity { name: lamp; value: dark; } @entity { name: x; }"),
+              "");
+    EXPECT_EQ(userDefinedEntities["lamp"], "light");
+    EXPECT_THAT(log.Take(), ElementsAre("Invalid @entity specification - missing value"));
+}
+
+TEST_F(StyleSheetText, MayNotNestSelectorsWithoutEnd)
+{
+    std::string selector;
+    for (int depth = 0; depth < 100000; ++depth)
+        selector += "a ";
+    EXPECT_EQ(Read(selector + "{ width: 1; } b { width: 2; }"), " b { width: 2.0000 (10001) }\n");
+    EXPECT_THAT(log.Take(), ElementsAre("Selector too long at :0"));
+}
+
+TEST_F(StyleSheetText, OfAStyleAttributeNeedsASemicolonAtItsEnd)
+{
+    PropertyDictionary properties;
+    StyleSheetParser().ParseProperties(properties, "width: 1px; height: 2px");
+    EXPECT_NE(properties.GetProperty(WIDTH), nullptr);
+    EXPECT_EQ(properties.GetProperty(HEIGHT), nullptr);
+    EXPECT_THAT(log.Take(), ElementsAre("Invalid property declaration at :0"));
+}
+
+} // namespace
+} // namespace Folio::Core
