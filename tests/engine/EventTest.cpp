@@ -84,6 +84,33 @@ TEST_F(EventTest, touchesGoFromTheTopDownUntilOneSwallows)
         events.remove(fixed);
 }
 
+TEST_F(EventTest, theTopmostIsTheOneDrawnLastWhoeverDrewIt)
+{
+    class Document : public Node {
+    public:
+        void draw(Renderer& renderer, const Mat4& transform, uint32_t flags) override
+        {
+            guest->visit(renderer, transform, flags);
+        }
+        Ref<Node> guest = Node::create();
+    };
+    const auto document = Ref<Document>::adopt(new Document);
+    const auto below = addNode(-1), hidden = addNode(1), above = addNode(2);
+    scene->addChild(document);
+    document->guest->onEnter();
+    hidden->setVisible(false);
+    const std::pair<Node*, char> places[] = {
+        {above, 'a'}, {document, 'd'}, {below, 'b'}, {document->guest, 'g'}, {hidden, 'h'}};
+    for (const auto& [node, letter] : places)
+        events.add(listener(letter, false), node);
+
+    const uint64_t first = Node::visitCount();
+    scene->visit(director.renderer(), Mat4::identity, 0);
+    events.frameDrawn(first, Node::visitCount());
+    EXPECT_EQ(heardOf(TouchPhase::Began), "ahgdb");
+    document->guest->onExit();
+}
+
 TEST_F(EventTest, aHandlerMayRemoveListenersAndNodes)
 {
     const auto high = addNode(2), low = addNode(1);

@@ -17,7 +17,7 @@ protected:
         show(scene);
     }
 
-    ~Stage() override
+    void TearDown() override
     {
         director.resume();
         director.resumeMainScheduler();

@@ -4,6 +4,7 @@
 #include "platform/engine/Director.h"
 #include "platform/engine/EventDispatcher.h"
 #include "platform/engine/GlResource.h"
+#include "platform/engine/View.h"
 #include "platform/package/UserDefaults.h"
 
 namespace pelio2d {
@@ -39,7 +40,10 @@ bool Application::start(Host& host, JNIEnv* environment)
     bool launched = false;
     guarded("The start of the application", [&] {
         application = maker(environment);
-        launched = application && application->didLaunch();
+        if (!application)
+            return;
+        View::setAttributes(application->glAttributes());
+        launched = application->didLaunch();
     });
     return launched;
 }

@@ -1,17 +1,23 @@
 #include "platform/engine/View.h"
 
-#include "platform/engine/Application.h"
-
 #include <GLES2/gl2.h>
 #include <string_view>
 
 namespace pelio2d {
 
+namespace {
+GlAttributes contextAttributes;
+}
+
+void View::setAttributes(const GlAttributes& attributes)
+{
+    contextAttributes = attributes;
+}
+
 std::unique_ptr<View> View::create(const std::string& title)
 {
     Host* host = Host::current();
-    Application* application = Application::current();
-    return host ? host->openView(title, application ? application->glAttributes() : GlAttributes()) : nullptr;
+    return host ? host->openView(title, contextAttributes) : nullptr;
 }
 
 float View::scaleX() const

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/engine/Geometry.h"
+#include "platform/engine/Host.h"
 
 #include <memory>
 #include <string>
@@ -15,6 +16,8 @@ class View {
 public:
     /// Through the host. Null without a context.
     static std::unique_ptr<View> create(const std::string& title);
+    /// Of the context that `create` asks for.
+    static void setAttributes(const GlAttributes& attributes);
 
     virtual ~View() = default;
 
