@@ -47,7 +47,7 @@ private:
         for (; child != children.end() && (*child)->getZ() < 0; ++child)
             walk(**child, before);
         if (wasDrawn(node))
-            before = node.drawn;
+            before = std::max(node.drawn, std::min(node.drawnUntil, last));
         else if (node.listening)
             leftOut[&node] = {before, ++count};
         for (; child != children.end(); ++child)

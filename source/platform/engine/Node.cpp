@@ -635,6 +635,7 @@ void Node::visit(Renderer& renderer, const Mat4& parentTransform, uint32_t paren
     drawing = this;
     guarded("draw", [&] { draw(renderer, transform, flags); });
     drawing = nullptr;
+    drawnUntil = visits;
 
     while (next < children.size())
         children[next++]->visit(renderer, transform, flags);

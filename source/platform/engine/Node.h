@@ -210,7 +210,8 @@ private:
     bool visible = true;
     bool childrenUnsorted = false;
     bool endsWorld = false;
-    uint64_t drawn = 0;
+    // Counts of visits: at its own drawing, and when that was over, guests included.
+    uint64_t drawn = 0, drawnUntil = 0;
     std::vector<Ref<Node>> children;
     Node* parent = nullptr;
     std::unique_ptr<Rare> rarePart;
