@@ -89,7 +89,7 @@ bool PropertyParserColour::ParseValue(Property& property, const String& value, c
     if (value.Empty())
         return false;
 
-    Channels channels;
+    Channels channels{};
     if (value[0] == '#') {
         if (!ParseHexadecimal(value, channels))
             return false;
