@@ -4,7 +4,7 @@
 
 namespace Folio::Core {
 
-/// Bytes in memory: its own, which grow, or the caller's, which are only read and must outlive the stream.
+/// Bytes in memory: its own, which grow, or the caller's, which don't and must outlive the stream.
 /// Reading and writing share one position.
 class StreamMemory : public Stream {
 public:
