@@ -34,4 +34,6 @@ FontEffect* FontDatabase::GetFontEffect(const String&, const PropertyDictionary&
     return nullptr;
 }
 
+void FontDatabase::ReleaseFontEffect(const FontEffect*) {}
+
 } // namespace Folio::Core
