@@ -23,7 +23,7 @@ public:
             previous->AddReference();
         SetSystemInterface(this);
     }
-    ~LogKeeper() override
+    ~LogKeeper() noexcept override
     {
         SetSystemInterface(previous);
         if (previous)

@@ -16,7 +16,7 @@ using Memory = SharedReference<StreamMemory>;
 
 struct InstalledFiles : FileInterfaceDefault {
     InstalledFiles() { SetFileInterface(this); }
-    ~InstalledFiles() override { SetFileInterface(nullptr); }
+    ~InstalledFiles() noexcept override { SetFileInterface(nullptr); }
 };
 
 class StreamFileTest : public testing::Test {
@@ -27,7 +27,6 @@ protected:
         std::fputs("0123456789", file);
         std::fclose(file);
     }
-    ~StreamFileTest() noexcept override = default;
 
     LogKeeper host;
     InstalledFiles files;

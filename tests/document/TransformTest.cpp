@@ -1,4 +1,6 @@
 #include "document/values/Transform.h"
+#include "document/Host.h"
+#include "document/elements/Element.h"
 #include "document/values/PropertyParserTransform.h"
 #include "document/values/TransformPrimitive.h"
 
@@ -17,19 +19,32 @@ TransformReference Parse(const char* text)
                                                                     : TransformReference();
 }
 
-/// Where the point (1, 2, 0) goes. Only for functions that don't look at their element.
-Vector3f Moved(const Transform& transform)
-{
-    Element* const none = nullptr;
-    Matrix4f product = Matrix4f::Identity(), matrix;
-    for (int i = 0; i < transform.GetNumPrimitives(); ++i) {
-        if (transform.GetPrimitive(i).ResolveTransform(matrix, *none))
-            product *= matrix;
+/// An element of its own, 200 wide and 400 high.
+class TransformTest : public testing::Test {
+protected:
+    TransformTest() { element->SetBox(Box({200, 400})); }
+    ~TransformTest() override
+    {
+        element->RemoveReference();
+        delete element;
     }
-    return product * Vector4f(1, 2, 0, 1);
-}
 
-TEST(PropertyParserTransform, ReadsFunctionsInTheirOrder)
+    /// Where the point (1, 2, 0) goes.
+    Vector3f Moved(const Transform& transform) const
+    {
+        Matrix4f product = Matrix4f::Identity(), matrix;
+        for (int i = 0; i < transform.GetNumPrimitives(); ++i) {
+            if (transform.GetPrimitive(i).ResolveTransform(matrix, *element))
+                product *= matrix;
+        }
+        return product * Vector4f(1, 2, 0, 1);
+    }
+
+    LogKeeper host;
+    Element* element = new Element("div");
+};
+
+TEST_F(TransformTest, ReadsFunctionsInTheirOrder)
 {
     const struct {
         const char* text;
@@ -45,6 +60,9 @@ TEST(PropertyParserTransform, ReadsFunctionsInTheirOrder)
         {"rotateZ(90)", {-2, 1, 0}},
         {"rotate(90%)", {-2, 1, 0}},
         {"skew(45deg, 0)", {1, 3, 0}},
+        {"translateX(50%)translateY(50%) translateZ(10%)", {101, 202, 40}},
+        {"translate3d(10px, 5, 1%)", {11, 7, 4}},
+        {"perspective(500px)", {1, 2, 0}},
     };
     for (const auto& [text, moved] : cases) {
         const TransformReference transform = Parse(text);
@@ -55,6 +73,14 @@ TEST(PropertyParserTransform, ReadsFunctionsInTheirOrder)
     }
 }
 
+TEST_F(TransformTest, APerspectiveIsADistanceAndNoMatrix)
+{
+    const TransformReference transform = Parse("perspective(50%)");
+    float distance = 0;
+    EXPECT_TRUE(transform->GetPrimitive(0).ResolvePerspective(distance, *element));
+    EXPECT_EQ(distance, 200);
+}
+
 TEST(PropertyParserTransform, RefusesWhatIsNoFunction)
 {
     for (const char* text : {"  ", "none", "translate(10px)", "scale(2)", "skew(10deg)", "Rotate(45deg)", "rotate(",
@@ -63,7 +89,7 @@ TEST(PropertyParserTransform, RefusesWhatIsNoFunction)
         EXPECT_FALSE(Parse(text)) << text;
 }
 
-TEST(Transform, CopiesAreTheirOwn)
+TEST_F(TransformTest, CopiesAreTheirOwn)
 {
     const TransformReference original = Parse("scale(2, 2) rotate(90) scale(3, 1)");
     ASSERT_EQ(original->GetNumPrimitives(), 3);

@@ -3,6 +3,7 @@
 #include "document/values/Transform.h"
 #include "document/values/TransformPrimitive.h"
 
+#include <cstdlib>
 #include <cstring>
 
 namespace Folio::Core {
@@ -67,6 +68,14 @@ bool Skip(const char*& text, char character)
     return true;
 }
 
+/// The number parsers overlook a unit that they don't know, and "10px" is no factor.
+bool IsBareNumber(const String& token)
+{
+    char* end;
+    std::strtod(token.CString(), &end);
+    return *SkipSpace(end) == 0;
+}
+
 } // namespace
 
 PropertyParserTransform::PropertyParserTransform()
@@ -121,12 +130,13 @@ int PropertyParserTransform::Scan(const char* text, const char* keyword, const c
     for (const char* kind = kinds; *kind; ++kind) {
         if (!Skip(position, kind == kinds ? '(' : ','))
             return 0;
-        const std::size_t token_length = std::strcspn(position, ",)");
+        const String token(position, position + std::strcspn(position, ",)"));
         Property argument;
-        if (token_length == 0 || !ParserFor(*kind).ParseValue(argument, String(position, position + token_length), {}))
+        if (!ParserFor(*kind).ParseValue(argument, token, {}) ||
+            (argument.unit == Property::NUMBER && !IsBareNumber(token)))
             return 0;
         *values++ = NumericValue(argument.Get<float>(), argument.unit);
-        position += token_length;
+        position += token.Length();
     }
     return Skip(position, ')') ? static_cast<int>(position - text) : 0;
 }
