@@ -205,7 +205,8 @@ int EventDispatcher::freeNumber() const
 Ref<Touch> EventDispatcher::land(const Finger& finger)
 {
     // The host may have lost the end of an earlier touch.
-    follow(finger, TouchPhase::Cancelled);
+    if (const Ref<Touch> lost = follow(finger, TouchPhase::Cancelled))
+        tellAll({lost}, TouchPhase::Cancelled);
     if (!touchesEnabled)
         return nullptr;
 
