@@ -173,6 +173,8 @@ void ElementScroll::CreateScrollbar(Orientation orientation)
 
     element->AppendChild(scrollbar.element, false);
     scrollbar.element->RemoveReference();
+    // The layout that wants the bar asks for its size right away.
+    scrollbar.element->GetDefinition();
 }
 
 void ElementScroll::CreateCorner()
