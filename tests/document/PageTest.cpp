@@ -31,17 +31,6 @@ protected:
         Factory::RegisterElementInstancer("#text", new ElementInstancerGeneric<PlainText>)->RemoveReference();
     }
 
-    // Texts without a font are none of these tests' business.
-    void TearDown() override
-    {
-        std::istringstream lines(std::exchange(host.log, ""));
-        for (std::string line; std::getline(lines, line);) {
-            if (line.rfind("No font face defined", 0) != 0)
-                host.log += line + "\n";
-        }
-        ShownPage::TearDown();
-    }
-
     ElementDocument* Load(const std::string& name)
     {
         ElementDocument* document = context->LoadDocument((std::string(BOOK_TEST_DATA) + "/" + name).c_str());

@@ -57,7 +57,8 @@ protected:
         Time GetElapsedTime() override { return time; }
         bool LogMessage(Log::Type type, const String& message) override
         {
-            if (type <= Log::Warning)
+            // Few tests are about letters, and their pages name no font.
+            if (type <= Log::Warning && message.Find("No font face defined") != 0)
                 log += std::string(message.CString()) + "\n";
             return true;
         }

@@ -151,7 +151,7 @@ private:
     void ChooseDragCandidate();
     void ContinueDrag(const Dictionary& parameters, const Vector2i& old_mouse_position);
     void EndDrag(int key_modifier_state);
-    void CreateDragClone(Element* element);
+    void CreateDragClone(Element* element, const Vector2i& grabbed_at);
     void ReleaseDragClone();
 
     void GenerateKeyEventParameters(Dictionary& parameters, Input::KeyIdentifier key_identifier);

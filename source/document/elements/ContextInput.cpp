@@ -280,7 +280,7 @@ void Context::ContinueDrag(const Dictionary& parameters, const Vector2i& old_mou
         dragged->DispatchEvent(DRAGSTART, start_parameters);
         drag_started = true;
         if (dragged->GetProperty<int>(DRAG) == DRAG_CLONE)
-            CreateDragClone(*dragged);
+            CreateDragClone(*dragged, old_mouse_position);
     }
     dragged->DispatchEvent("drag", parameters);
 }
@@ -294,7 +294,7 @@ void Context::UpdateCursor()
         SetMouseCursor(cursor->Get<String>());
 }
 
-void Context::CreateDragClone(Element* element)
+void Context::CreateDragClone(Element* element, const Vector2i& grabbed_at)
 {
     if (!cursor_proxy) {
         Log::Message(Log::Error, "Unable to create drag clone, no cursor proxy document.");
@@ -309,17 +309,17 @@ void Context::CreateDragClone(Element* element)
     cursor_proxy->AppendChild(drag_clone);
     drag_clone->RemoveReference();
 
-    // The proxy stands at the pointer, so the clone keeps the place where it was grabbed.
     if (const ElementDocument* document = element->GetOwnerDocument())
         cursor_proxy->SetStyleSheet(document->GetStyleSheet());
-    const Box& box = element->GetBox();
     drag_clone->SetPseudoClass("drag", true);
     drag_clone->SetProperty(POSITION, "absolute");
-    drag_clone->SetProperty(
-        LEFT,
-        Property(element->GetAbsoluteLeft() - box.GetEdge(Box::MARGIN, Box::LEFT) - mouse_position.x, Property::PX));
-    drag_clone->SetProperty(
-        TOP, Property(element->GetAbsoluteTop() - box.GetEdge(Box::MARGIN, Box::TOP) - mouse_position.y, Property::PX));
+
+    // The proxy stands at the pointer, so the clone hangs from it by the point where it was grabbed.
+    const Box& box = element->GetBox();
+    const float left = element->GetAbsoluteLeft() - box.GetEdge(Box::MARGIN, Box::LEFT) - grabbed_at.x;
+    const float top = element->GetAbsoluteTop() - box.GetEdge(Box::MARGIN, Box::TOP) - grabbed_at.y;
+    drag_clone->SetProperty(LEFT, Property(left, Property::PX));
+    drag_clone->SetProperty(TOP, Property(top, Property::PX));
 }
 
 void Context::ReleaseDragClone()

@@ -81,9 +81,12 @@ ClipRegion ContentRegion(Element& element)
         end = Vector2f(Math::Max(end.x, point.x), Math::Max(end.y, point.y));
     }
 
-    const Vector2f size = end - start;
-    return {true, Vector2i(Math::RealToInteger(start.x), Math::RealToInteger(start.y)),
-            Vector2i(Math::RealToInteger(size.x), Math::RealToInteger(size.y))};
+    // Turning leaves a point a hair beside its pixel, which must not cost the whole pixel.
+    const auto pixels = [](const Vector2f& vector) {
+        constexpr float hair = 1.0f / 256;
+        return Vector2i(Math::RealToInteger(vector.x + hair), Math::RealToInteger(vector.y + hair));
+    };
+    return {true, pixels(start), pixels(end - start)};
 }
 
 /// Whether a line may break at the element or at the first thing in it.
