@@ -160,7 +160,7 @@ Scene* makeScene()
     small->setPosition(100, 190);
     small->setScale(0.6f);
     auto* pictures = new PictureInPicture(small);
-    pictures->setPosition(250, 240);
+    pictures->setPosition(380, 240);
     scene->addChild(pooled(pictures));
 
     scene->addChild(makeMenu(lantern), 3);

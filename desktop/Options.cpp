@@ -14,6 +14,8 @@ const char* const Options::help = R"(lanterns [option]...
   --language en        "en", "pt_BR" ...
   --package FOLDER     the package with the book's files
   --writable FOLDER    where settings and downloads go
+  --java FILE          the Java side, a JAR file
+  --no-java            runs without it
   --headless           no window; every frame counts 1/60 s
   --input FILE         plays recorded touches and keys
   --pictures 1,60,120  keeps these frames as PNG
@@ -64,6 +66,9 @@ std::optional<Options> Options::read(int count, char** arguments)
 {
     Options options;
     options.host.writableFolder = writableFolderOfUser();
+#ifdef BOOK_DEVICE_JAR
+    options.java = BOOK_DEVICE_JAR;
+#endif
 
     using Take = std::function<bool(const std::string&)>;
     auto into = [](std::string& place) -> Take { return [&place](auto& text) { return !(place = text).empty(); }; };
@@ -73,6 +78,7 @@ std::optional<Options> Options::read(int count, char** arguments)
         {"--language", into(options.host.language)},
         {"--package", into(options.host.package)},
         {"--writable", into(options.host.writableFolder)},
+        {"--java", into(options.java)},
         {"--input", into(options.input)},
         {"--pictures", [&](auto& text) { return readFrames(text, options.pictures); }},
         {"--to", into(options.pictureFolder)},
@@ -83,6 +89,10 @@ std::optional<Options> Options::read(int count, char** arguments)
         std::string name = arguments[at];
         if (name == "--headless") {
             options.headless = true;
+            continue;
+        }
+        if (name == "--no-java") {
+            options.java.clear();
             continue;
         }
         if (name == "--help") {
@@ -98,7 +108,7 @@ std::optional<Options> Options::read(int count, char** arguments)
 
     // The program leaves the folder that it was started in.
     for (std::string* path :
-         {&options.host.package, &options.host.writableFolder, &options.input, &options.pictureFolder})
+         {&options.host.package, &options.host.writableFolder, &options.java, &options.input, &options.pictureFolder})
         if (!path->empty())
             *path = std::filesystem::absolute(*path).lexically_normal().string();
     return options;

@@ -12,6 +12,8 @@ namespace desktop {
 struct Options {
     HostOptions host;
     bool headless = false;
+    /// The Java side as a JAR file; empty: the book runs without Java.
+    std::string java;
     /// A recorded input, or empty.
     std::string input;
     /// Frames to keep as pictures; the first is 1.

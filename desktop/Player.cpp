@@ -45,16 +45,20 @@ Player::~Player() = default;
 
 int Player::run()
 {
+    std::signal(SIGINT, onInterrupt);
+    std::signal(SIGTERM, onInterrupt);
     if (!_options.input.empty() && !(_input = InputFile::read(_options.input)))
         return 2;
     // The book's file readers try a plain file first, which must not find anything here.
     if (chdir(_host->writableFolder().c_str()) != 0)
         logLine("The writable folder %s cannot be entered", _host->writableFolder().c_str());
+    if (!_options.java.empty())
+        Java::start(_options.java, {{"book.folder", _host->writableFolder()},
+                                    {"book.package", _host->assetFolder()},
+                                    {"java.awt.headless", _window ? "false" : "true"}});
     if (!Application::start(*_host, Java::env()))
         return 1;
 
-    std::signal(SIGINT, onInterrupt);
-    std::signal(SIGTERM, onInterrupt);
     _start = _nextFrame = std::chrono::steady_clock::now();
     bool leaving = false;
     while (!_host->hasQuit()) {

@@ -1,0 +1,63 @@
+#include "desktop/InputFile.h"
+#include "desktop/HeadlessHost.h"
+#include "platform/engine/Director.h"
+#include "platform/engine/Layer.h"
+#include "platform/engine/Scene.h"
+#include "platform/engine/View.h"
+
+#include <fstream>
+#include <gmock/gmock.h>
+
+using namespace pelio2d;
+
+namespace {
+
+struct Listening : Layer {
+    std::vector<std::string> heard;
+
+    void note(const char* what, const Touches& touches)
+    {
+        std::string line = what;
+        for (auto& touch : touches)
+            line += " " + std::to_string(touch->id()) + "@" + std::to_string(std::lround(touch->location().x)) + "," +
+                    std::to_string(std::lround(touch->location().y));
+        heard.push_back(line);
+    }
+    void onTouchesBegan(const Touches& touches, Event&) override { note("began", touches); }
+    void onTouchesMoved(const Touches& touches, Event&) override { note("moved", touches); }
+    void onTouchesEnded(const Touches& touches, Event&) override { note("ended", touches); }
+};
+
+} // namespace
+
+TEST(InputFile, fingersLandWhereTheFileSaysOnEveryFrameSize)
+{
+    const std::string path = BOOK_TEST_OUTPUT "/fingers.txt";
+    std::ofstream(path) << "0.2 up 5 310 220\n0.2 up 9 500 400\n0 down 5 300 200\n0 down 9 500 400\n"
+                           "0.1 move 5 310 220\n";
+    for (auto [width, height] : {std::pair(1366, 768), std::pair(800, 600), std::pair(2400, 1080)}) {
+        desktop::HostOptions options;
+        options.width = width;
+        options.height = height;
+        desktop::HeadlessHost host(options);
+        Director& director = Director::shared();
+        director.setView(View::create("test"));
+        Ref<Scene> scene = Scene::create();
+        Ref<Listening> layer = Ref<Listening>::adopt(new Listening);
+        layer->init();
+        layer->setTouchEnabled(true);
+        scene->addChild(layer);
+        director.replaceScene(scene);
+        host.frames(1);
+
+        auto input = desktop::InputFile::read(path);
+        ASSERT_TRUE(input);
+        for (double now : {0.0, 0.05, 0.1, 0.3})
+            input->play(now);
+        EXPECT_THAT(layer->heard,
+                    testing::ElementsAre("began 0@300,200 1@500,400", "moved 0@310,220", "ended 0@310,220 1@500,400"))
+            << width << " x " << height;
+        director.replaceScene(Scene::create());
+        host.frames(1);
+    }
+}
