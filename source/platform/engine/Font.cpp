@@ -3,6 +3,8 @@
 #include "platform/package/Files.h"
 #include "platform/package/Log.h"
 
+#include <algorithm>
+#include <cstdlib>
 #include <filesystem>
 #include <map>
 #include <memory>
@@ -75,20 +77,26 @@ bool Font::open(const std::string& file)
 
 void Font::setSize(float size)
 {
+    _size = size;
     for (FT_Face face : _faces)
         FT_Set_Char_Size(face, 0, FT_F26Dot6(size * 64 + 0.5f), 72, 72);
 }
 
+float Font::pixels(int fontUnits) const
+{
+    return FT_MulFix(fontUnits, _faces.front()->size->metrics.y_scale) / 64.f;
+}
+
 float Font::ascender() const
 {
-    FT_Face face = _faces.front();
-    return FT_MulFix(face->ascender, face->size->metrics.y_scale) / 64.f;
+    return pixels(_faces.front()->ascender);
 }
 
 float Font::height() const
 {
-    FT_Face face = _faces.front();
-    return FT_MulFix(face->height, face->size->metrics.y_scale) / 64.f;
+    // Some fonts give the depth of their letters without its sign, and a height that follows from it.
+    const FT_Face face = _faces.front();
+    return pixels(std::max(int(face->height), face->ascender + std::abs(face->descender)));
 }
 
 FT_Face Font::faceFor(char32_t character) const

@@ -21,16 +21,19 @@ public:
     /// Above the baseline, and from one baseline to the next.
     float ascender() const;
     float height() const;
+    float size() const { return _size; }
     /// The first of the chain that has the character, else the first of all.
     FT_Face faceFor(char32_t character) const;
 
 private:
     Font() = default;
+    float pixels(int fontUnits) const;
     bool open(const std::string& file);
 
     /// The faces read from these bytes as long as they live.
     std::vector<std::vector<unsigned char>> _files;
     std::vector<FT_Face> _faces;
+    float _size = 0;
 };
 
 } // namespace pelio2d

@@ -34,39 +34,41 @@ GlyphAtlas& GlyphAtlas::shared()
     return atlas;
 }
 
-GlyphAtlas::Glyph GlyphAtlas::glyph(FT_Face face, unsigned index, float stroke, float blur)
+GlyphAtlas::Glyph GlyphAtlas::glyph(FT_Face face, unsigned index, const Look& look)
 {
-    Key key(face, index, face->size->metrics.x_scale, std::lround(stroke * 64), std::lround(blur * 64));
+    Key key(face, index, face->size->metrics.x_scale, std::lround(look.stroke * 64), std::lround(look.blur * 64),
+            look.quarter);
     auto known = _glyphs.find(key);
     if (known != _glyphs.end())
         return known->second;
 
-    Bitmap bitmap = draw(face, index, stroke);
+    Bitmap bitmap = draw(face, index, look);
     Glyph glyph;
     if (!bitmap.coverage.empty()) {
-        if (blur > 0)
-            soften(bitmap, blur);
+        if (look.blur > 0)
+            soften(bitmap, look.blur);
         glyph.page = store(bitmap, glyph.place);
         glyph.offset = bitmap.offset;
     }
     return _glyphs[key] = glyph;
 }
 
-GlyphAtlas::Bitmap GlyphAtlas::draw(FT_Face face, unsigned index, float stroke)
+GlyphAtlas::Bitmap GlyphAtlas::draw(FT_Face face, unsigned index, const Look& look)
 {
     FT_Glyph loaded = nullptr;
     if (FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) || FT_Get_Glyph(face->glyph, &loaded))
         return {};
-    if (stroke > 0) {
+    if (look.stroke > 0) {
         FT_Stroker stroker = nullptr;
         FT_Stroker_New(face->glyph->library, &stroker);
-        FT_Stroker_Set(stroker, FT_Fixed(stroke * 64), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+        FT_Stroker_Set(stroker, FT_Fixed(look.stroke * 64), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
         FT_Glyph_StrokeBorder(&loaded, stroker, false, true);
         FT_Stroker_Done(stroker);
     }
 
     Bitmap result;
-    if (!FT_Glyph_To_Bitmap(&loaded, FT_RENDER_MODE_NORMAL, nullptr, true)) {
+    FT_Vector shift{look.quarter * 16, 0};
+    if (!FT_Glyph_To_Bitmap(&loaded, FT_RENDER_MODE_NORMAL, &shift, true)) {
         auto* drawn = reinterpret_cast<FT_BitmapGlyph>(loaded);
         const FT_Bitmap& bitmap = drawn->bitmap;
         result = {int(bitmap.width), int(bitmap.rows), Vec2(drawn->left, drawn->top), {}};

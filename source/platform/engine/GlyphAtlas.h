@@ -26,12 +26,20 @@ public:
 
     static GlyphAtlas& shared();
 
-    /// At the size that the face has. Stroke and blur are radii in pixels. The page is valid as long as a reference to
+    /// What makes one picture of a glyph differ from another.
+    struct Look {
+        /// Radii in pixels.
+        float stroke = 0, blur = 0;
+        /// How many quarters of a pixel the pen stands to the right of a whole one.
+        int quarter = 0;
+    };
+
+    /// At the size that the face has. The page is valid as long as a reference to
     /// it is held from here on.
-    Glyph glyph(FT_Face face, unsigned index, float stroke, float blur);
+    Glyph glyph(FT_Face face, unsigned index, const Look& look);
 
 private:
-    using Key = std::tuple<FT_Face, unsigned, long, int, int>;
+    using Key = std::tuple<FT_Face, unsigned, long, long, long, int>;
     struct Bitmap {
         int width = 0, height = 0;
         Vec2 offset;
@@ -44,7 +52,7 @@ private:
         bool place(int width, int height, Vec2& corner);
     };
 
-    static Bitmap draw(FT_Face face, unsigned index, float stroke);
+    static Bitmap draw(FT_Face face, unsigned index, const Look& look);
     static void soften(Bitmap& bitmap, float blur);
     Texture* store(const Bitmap& bitmap, Rect& place);
     /// Null when the device has no texture so large.

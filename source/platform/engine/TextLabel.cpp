@@ -176,7 +176,13 @@ void TextLabel::layOut()
 
 void TextLabel::addQuad(Layer layer, const Vec2& start, float stroke, float blur, const PlacedGlyph& placed)
 {
-    GlyphAtlas::Glyph glyph = GlyphAtlas::shared().glyph(placed.face, placed.index, stroke, blur);
+    // Letters stand on whole pixels, or they would lose their edges. Small ones are drawn for quarters between them as
+    // well, or their distances would look uneven.
+    constexpr float smallText = 40;
+    Vec2 pen = start + placed.position;
+    float steps = _font->size() < smallText ? 4 : 1, x = std::round(pen.x * steps) / steps, column = std::floor(x);
+    GlyphAtlas::Glyph glyph =
+        GlyphAtlas::shared().glyph(placed.face, placed.index, {stroke, blur, int((x - column) * 4)});
     if (!glyph.page)
         return;
     auto part = std::find_if(_parts.begin(), _parts.end(),
@@ -184,9 +190,7 @@ void TextLabel::addQuad(Layer layer, const Vec2& start, float stroke, float blur
     if (part == _parts.end())
         part = _parts.insert(part, Part{layer, glyph.page, {}, {}});
 
-    // Whole pixels, or the letters would lose their edges.
-    Vec2 pen = start + placed.position;
-    float left = std::round(pen.x) + glyph.offset.x, top = std::round(pen.y) + glyph.offset.y;
+    float left = column + glyph.offset.x, top = std::round(pen.y) + glyph.offset.y;
     float right = left + glyph.place.size.width, bottom = top - glyph.place.size.height;
     const Size& page = glyph.page->contentSize();
     auto corner = [&](float x, float y, float u, float v) {
