@@ -73,6 +73,9 @@ Element::~Element() noexcept(false)
     FOLIO_ASSERTMSG(!parent, "FOLIO_ASSERT(parent == NULL)");
     PluginRegistry::NotifyElementDestroy(this);
 
+    // The document may have gone before its elements: what takes itself away here must not ask for it.
+    for (Element* child : children)
+        child->owner_document = nullptr;
     scroll.reset();
     for (size_t i = 0; i < children.size(); ++i)
         children[i]->OnChildRemove(children[i]);

@@ -34,8 +34,10 @@ LayoutBlockBox::LayoutBlockBox(LayoutBlockBox* parent, Element* element)
         offset_parent = this;
     earlier_absolute_elements = offset_parent->absolute_elements.size();
     wrap_content = element->GetWhitespace() != WHITE_SPACE_NOWRAP;
-    if (!unchanged)
+    if (!unchanged) {
+        element->layout_memory.Forget();
         PrepareScrollbars();
+    }
 }
 
 LayoutBlockBox::LayoutBlockBox(LayoutBlockBox* parent)
@@ -67,19 +69,35 @@ void LayoutBlockBox::PlaceElement()
         return;
 
     position = parent->PositionBlockBox(box, element->GetProperty<int>(CLEAR));
-    element->SetOffset(position - (offset_parent->position - offset_root->position), offset_parent->element);
-
-    if (space->IsReachedFromOutside(position.y)) {
+    if (space->IsReachedFromOutside(position.y))
         self_contained = false;
-        if (unchanged)
-            LayoutEngine::BuildBox(box, min_height, max_height, parent, element, false);
+    if (unchanged && (!self_contained || element->GetOffsetParent() != offset_parent->element)) {
         unchanged = false;
+        LayoutEngine::BuildBox(box, min_height, max_height, parent, element, false);
     }
+
+    const Vector2f former_offset = element->layout_offset;
+    element->SetOffset(position - (offset_parent->position - offset_root->position), offset_parent->element);
+    if (unchanged)
+        MoveContent(element, element->layout_offset - former_offset);
 
     // With negative margins content may rise above the boxes around it, up to the floats there.
     if (box.GetEdge(Box::MARGIN, Box::TOP) < 0 || box.GetEdge(Box::MARGIN, Box::BOTTOM) < 0) {
         for (LayoutBlockBox* outer = parent; outer; outer = outer->parent)
             outer->self_contained = false;
+    }
+}
+
+/// What has the same offset parent as the element moves with it only if told to.
+void LayoutBlockBox::MoveContent(Element* element, const Vector2f& distance)
+{
+    if (distance == Vector2f(0, 0))
+        return;
+    for (Element* child : element->children) {
+        if (child->offset_parent == element->offset_parent) {
+            child->layout_offset += distance;
+            MoveContent(child, distance);
+        }
     }
 }
 

@@ -73,6 +73,7 @@ private:
 
     void MeasureElement();
     void PlaceElement();
+    static void MoveContent(Element* element, const Vector2f& distance);
     void PrepareScrollbars();
 
     /// The box for lines at the end of this one, or null.

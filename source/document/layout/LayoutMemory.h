@@ -43,6 +43,8 @@ public:
     /// Whether the element would come out the same in this containing block, with so much text
     /// hanging on to its last word.
     bool IsCurrent(const Vector2f& containing_block, float following_text) const;
+    /// The element is about to be formatted anew.
+    void Forget() { last_format = 0; }
     void Remember(const Vector2f& containing_block, float following_text);
 
 private:

@@ -5,6 +5,15 @@
 #include <new>
 #include <vector>
 
+// A node that waits for its next use is out of bounds: without these marks the address sanitizer
+// would see only the pool's blocks, and miss the use of what was given back.
+#ifdef __SANITIZE_ADDRESS__
+#include <sanitizer/asan_interface.h>
+#else
+#define ASAN_POISON_MEMORY_REGION(address, size) ((void)(address), (void)(size))
+#define ASAN_UNPOISON_MEMORY_REGION(address, size) ((void)(address), (void)(size))
+#endif
+
 namespace Folio::Core {
 
 /// Memory for many small objects of one size that come and go together.
@@ -27,6 +36,7 @@ public:
         if (!first_free)
             return nullptr;
         Node* node = first_free;
+        ASAN_UNPOISON_MEMORY_REGION(node, sizeof(Node));
         first_free = node->next_free;
         ++allocated;
         return node;
@@ -37,6 +47,7 @@ public:
         Node* node = static_cast<Node*>(storage);
         node->next_free = first_free;
         first_free = node;
+        ASAN_POISON_MEMORY_REGION(node, sizeof(Node));
         --allocated;
     }
 
@@ -55,6 +66,7 @@ private:
         for (std::size_t i = nodes_per_block; i-- > 0;) {
             blocks.back()[i].next_free = first_free;
             first_free = &blocks.back()[i];
+            ASAN_POISON_MEMORY_REGION(first_free, sizeof(Node));
         }
     }
 
