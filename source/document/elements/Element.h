@@ -235,8 +235,9 @@ public:
     }
     bool IsFormatLocked() const { return format_locked; }
 
-    /// The place in the tree changed: forget the owner document, and select again what depends on siblings. An open
-    /// dirty guard of the document skips elements that had their turn, unless forced.
+    /// Children came, went or vanished from sight: select again what depends on places among them. An open dirty guard
+    /// of the document skips elements that had their turn. Forced, for a whole tree that leaves its place: everything
+    /// below does the same, and forgets its owner document.
     void DirtyStructure(bool force = false);
 
     // Geometry

@@ -336,13 +336,12 @@ void Element::DirtyStructure(bool force)
         return;
 
     structure_dirtying = true;
-    owner_document = nullptr;
-    for (size_t i = 0; i < children.size(); ++i) {
-        Element* child = children[i];
-        const ElementDefinition* definition = child->style->GetHeldDefinition();
-        if (definition && definition->IsStructurallyVolatile())
-            child->style->DirtyDefinition();
-        child->DirtyStructure(force);
+    style->DirtyStructure();
+    // Further down, places are as before, and only a tree that moves as a whole may change its document.
+    if (force) {
+        owner_document = nullptr;
+        for (size_t i = 0; i < children.size(); ++i)
+            children[i]->DirtyStructure(true);
     }
     structure_dirtying = false;
 }

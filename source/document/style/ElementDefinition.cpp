@@ -36,6 +36,7 @@ void ElementDefinition::Initialise(const StyleSheetNode::NodeList& nodes)
     PropertyDictionary plain;
     for (const StyleSheetNode* node : nodes) {
         structurally_volatile |= node->IsStructurallyVolatile();
+        depends_on_children |= node->GetChildren(StyleSheetNode::STRUCTURAL_PSEUDO_CLASS).count("empty") > 0;
         node->GetVolatilePseudoClasses(volatile_pseudo_classes);
         plain.Merge(node->GetProperties());
     }

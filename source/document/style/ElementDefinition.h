@@ -58,7 +58,10 @@ public:
     void GetFontEffects(FontEffectMap& effects, const PseudoClassList& pseudo_classes) const;
 
     PseudoClassVolatility GetPseudoClassVolatility(const String& pseudo_class) const;
+    /// Whether another place among its siblings may give the element another definition.
     bool IsStructurallyVolatile() const { return structurally_volatile; }
+    /// Whether the first or the last child may do so, by coming or going.
+    bool DependsOnChildren() const { return depends_on_children; }
 
 protected:
     void OnReferenceDeactivate() override;
@@ -112,6 +115,7 @@ private:
 
     std::map<String, PseudoClassVolatility> pseudo_class_volatility;
     bool structurally_volatile = false;
+    bool depends_on_children = false;
 };
 
 } // namespace Folio::Core

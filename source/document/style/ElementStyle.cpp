@@ -69,6 +69,10 @@ void ElementStyle::SelectDefinition()
     // Until everybody has been told, the former definition lives on in `selected`: the caches of this
     // element and of its descendants point into it.
     definition.Swap(selected);
+    if (definition && definition->IsStructurallyVolatile())
+        if (const Element* parent = element->GetParentNode())
+            parent->GetStyle()->has_placed_children = true;
+
     PropertyNameList changed_properties;
     for (const ElementDefinition* affected : {selected.Get(), definition.Get()})
         if (affected)
@@ -113,6 +117,18 @@ void ElementStyle::MarkAncestors()
             return;
         ancestor->GetStyle()->child_definition_dirty = true;
     }
+}
+
+void ElementStyle::DirtyStructure()
+{
+    if (definition && definition->DependsOnChildren())
+        DirtyDefinition();
+    if (!has_placed_children)
+        return;
+    ForEachChild(element, [](ElementStyle& child) {
+        if (child.definition && child.definition->IsStructurallyVolatile())
+            child.DirtyDefinition();
+    });
 }
 
 // Classes

@@ -76,6 +76,9 @@ public:
     /// The definitions of the element and of everything below have to be selected anew.
     void DirtyDefinition();
     void DirtyChildDefinitions();
+    /// The children changed: the definitions that depend on places among them have to be selected anew,
+    /// or on there being none.
+    void DirtyStructure();
 
     // Tell the element, and whoever inherits from it, that values changed.
     void DirtyProperty(const String& name);
@@ -138,6 +141,7 @@ private:
     std::unique_ptr<ElementStyleCache> cache;
     bool definition_dirty = true;
     bool child_definition_dirty = true;
+    bool has_placed_children = false; ///< Whether a child's definition ever depended on its place.
 };
 
 } // namespace Folio::Core
