@@ -12,14 +12,14 @@ Pool::~Pool()
 {
     while (Value* value = newest) {
         newest = value->previous;
-        delete value;
+        value->~Value();
     }
 }
 
 template <class Kind, class... Arguments>
 Kind& Pool::make(Arguments&&... arguments)
 {
-    auto* value = new Kind(std::forward<Arguments>(arguments)...);
+    auto* value = new (arena.take(sizeof(Kind))) Kind(std::forward<Arguments>(arguments)...);
     value->owner = this;
     value->previous = newest;
     if (newest)
@@ -75,7 +75,7 @@ void Pool::free(const Value& value)
     (value.next ? value.next->previous : newest) = value.previous;
     if (value.previous)
         value.previous->next = value.next;
-    delete &value;
+    value.~Value();
 }
 
 const json::Struct& Pool::unmarshall(std::istream& stream)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "network/json/Arena.h"
 #include "network/json/Value.h"
 
 #include <iosfwd>
@@ -39,6 +40,7 @@ private:
     template <class Kind, class... Arguments>
     Kind& make(Arguments&&... arguments);
 
+    Arena arena;
     Value* newest = nullptr;
 };
 

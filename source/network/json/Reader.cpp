@@ -1,10 +1,10 @@
 #include "network/json/Reader.h"
 
+#include "network/json/MemberOrder.h"
 #include "network/json/Number.h"
 
-#include <cstdint>
+#include <algorithm>
 #include <cstdlib>
-#include <cstring>
 
 namespace json {
 namespace {
@@ -17,37 +17,19 @@ bool isDigit(char byte)
     return byte >= '0' && byte <= '9';
 }
 
-bool isBlank(char byte)
-{
-    return byte == ' ' || byte == '\t' || byte == '\r' || byte == '\n';
-}
-
-/// The first double quote or backslash from `at` on, eight bytes at a time: texts are most of what is read.
-size_t endOfPlainText(std::string_view text, size_t at)
-{
-    constexpr uint64_t ones = 0x0101010101010101, highs = 0x8080808080808080;
-    const auto holdsZero = [](uint64_t bytes) { return (bytes - ones) & ~bytes & highs; };
-    for (uint64_t bytes; at + sizeof bytes <= text.size(); at += sizeof bytes) {
-        std::memcpy(&bytes, text.data() + at, sizeof bytes);
-        if (holdsZero(bytes ^ ones * '"') | holdsZero(bytes ^ ones * '\\'))
-            break;
-    }
-    while (at < text.size() && text[at] != '"' && text[at] != '\\')
-        at++;
-    return at;
-}
-
-void appendCharacter(std::string& text, unsigned point)
+/// As UTF-8; answers where the next byte goes.
+char* writeCharacter(char* out, unsigned point)
 {
     if (point < 0x80) {
-        text += char(point);
-        return;
+        *out++ = char(point);
+        return out;
     }
     const int following = point < 0x800 ? 1 : point < 0x10000 ? 2 : 3;
     constexpr unsigned leads[] = {0, 0xC0, 0xE0, 0xF0};
-    text += char(leads[following] | point >> 6 * following);
+    *out++ = char(leads[following] | point >> 6 * following);
     for (int i = following - 1; i >= 0; i--)
-        text += char(0x80 | (point >> 6 * i & 0x3F));
+        *out++ = char(0x80 | (point >> 6 * i & 0x3F));
+    return out;
 }
 
 /// The code unit of the four digits at the start.
@@ -64,55 +46,60 @@ unsigned unitOf(std::string_view digits)
     return unit;
 }
 
+/// The character of a backslash-u escape, whose digits begin at `raw`; moves behind it and behind a second half.
+unsigned unicodeEscape(std::string_view& raw)
+{
+    const unsigned unit = unitOf(raw);
+    raw.remove_prefix(4);
+    if (unit < 0xD800 || unit >= 0xDC00 || raw.substr(0, 2) != "\\u")
+        return unit;
+    const unsigned low = unitOf(raw.substr(2));
+    if (low < 0xDC00 || low >= 0xE000)
+        return unit;
+    raw.remove_prefix(6);
+    return 0x10000 + ((unit - 0xD800) << 10) + (low - 0xDC00);
+}
+
 std::string decoded(std::string_view raw)
 {
-    std::string text;
-    text.reserve(raw.size());
-    for (;;) {
-        const size_t escape = raw.find('\\');
-        text += raw.substr(0, escape);
-        if (escape == raw.npos)
-            return text;
+    // No escape is shorter than what it stands for.
+    std::string text(raw.size(), '\0');
+    char* out = text.data();
+    for (size_t escape; (escape = raw.find('\\')) != raw.npos;) {
+        out = std::copy_n(raw.data(), escape, out);
         const char letter = raw[escape + 1];
         raw.remove_prefix(escape + 2);
         switch (letter) {
         case '"':
         case '/':
         case '\\':
-            text += letter;
+            *out++ = letter;
             break;
         case 'b':
-            text += '\b';
+            *out++ = '\b';
             break;
         case 'f':
-            text += '\f';
+            *out++ = '\f';
             break;
         case 'n':
-            text += '\n';
+            *out++ = '\n';
             break;
         case 'r':
-            text += '\r';
+            *out++ = '\r';
             break;
         case 't':
-            text += '\t';
+            *out++ = '\t';
             break;
-        case 'u': {
-            unsigned point = unitOf(raw);
-            raw.remove_prefix(4);
-            if (point >= 0xD800 && point < 0xDC00 && raw.substr(0, 2) == "\\u") {
-                const unsigned low = unitOf(raw.substr(2));
-                if (low >= 0xDC00 && low < 0xE000) {
-                    point = 0x10000 + ((point - 0xD800) << 10) + (low - 0xDC00);
-                    raw.remove_prefix(6);
-                }
-            }
-            appendCharacter(text, point);
+        case 'u':
+            out = writeCharacter(out, unicodeEscape(raw));
             break;
-        }
         default:
             break; // An unknown escape vanishes.
         }
     }
+    out = std::copy(raw.begin(), raw.end(), out);
+    text.resize(size_t(out - text.data()));
+    return text;
 }
 
 } // namespace
@@ -124,6 +111,18 @@ Reader::Reader(std::streambuf& source, Pool& pool, Struct& document) : pool(pool
 }
 
 void Reader::read()
+{
+    try {
+        readDocument();
+    } catch (...) {
+        // A key that was named twice before the error comes first.
+        while (!containers.empty())
+            close();
+        throw;
+    }
+}
+
+void Reader::readDocument()
 {
     skipBlanks();
     const size_t start = at;
@@ -157,17 +156,17 @@ void Reader::readNext()
         if (isMore)
             fail(container.elements ? at : comma + 1);
     }
-    if (byteAt(at) != (container.members ? '}' : ']'))
+    if (byteAt(at) != (container.elements ? ']' : '}'))
         fail(at);
     at++;
-    containers.pop_back();
+    close();
 }
 
 bool Reader::readMember()
 {
     if (byteAt(at) != '"')
         return false;
-    key = decoded(readQuoted());
+    key = textOf(readQuoted());
     skipBlanks();
     if (byteAt(at) != ':')
         fail(at);
@@ -201,9 +200,9 @@ bool Reader::readValue()
         return true;
     }
     case '"': {
-        const std::string_view value = readQuoted();
+        const Quoted value = readQuoted();
         requireContainer();
-        add(pool.String(decoded(value)));
+        add(pool.String(textOf(value)));
         return true;
     }
     default:
@@ -297,52 +296,79 @@ bool Reader::measureNumber(size_t& end, bool& isDouble)
     return true;
 }
 
-std::string_view Reader::readQuoted()
+std::string Reader::textOf(const Quoted& quoted)
 {
-    const size_t start = ++at;
-    for (;;) {
-        at = endOfPlainText(text, at);
-        if (isEnd())
-            fail(at);
-        if (text[at] == '"')
-            return text.substr(start, at++ - start);
-        if (text[at] != '\\')
-            continue;
-        at++;
-        if (isEnd())
-            fail(at);
-        at++;
-    }
+    return quoted.isPlain ? std::string(quoted.raw) : decoded(quoted.raw);
 }
 
-void Reader::open(Struct* members, Array* elements)
+Reader::Quoted Reader::readQuoted()
+{
+    const size_t start = ++at;
+    const auto nextQuote = [&](size_t from) {
+        size_t quote = text.find('"', from);
+        while (quote == text.npos) {
+            from = text.size();
+            if (!receive())
+                fail(from);
+            quote = text.find('"', from);
+        }
+        return quote;
+    };
+    const auto nextEscape = [&](size_t from, size_t end) {
+        const size_t escape = text.substr(from, end - from).find('\\');
+        return escape == text.npos ? escape : from + escape;
+    };
+
+    size_t quote = nextQuote(start);
+    size_t escape = nextEscape(start, quote);
+    const bool isPlain = escape == text.npos;
+    while (escape != text.npos) {
+        const size_t behind = escape + 2;
+        if (behind > quote)
+            quote = nextQuote(behind);
+        escape = nextEscape(behind, quote);
+    }
+    at = quote + 1;
+    return {text.substr(start, quote - start), isPlain};
+}
+
+void Reader::open(Struct* target, Array* elements)
 {
     if (containers.size() == deepest)
         throw error("JSON data is nested too deeply");
-    containers.push_back({members, elements});
+    containers.push_back({target, elements, {}});
+}
+
+void Reader::close()
+{
+    Container closed = std::move(containers.back());
+    containers.pop_back();
+    if (closed.elements)
+        return;
+    sortMembers(closed.members);
+    const auto sameKey = [](const Member& one, const Member& other) { return one.first == other.first; };
+    if (std::adjacent_find(closed.members.begin(), closed.members.end(), sameKey) != closed.members.end())
+        throw key_error("Key already exists");
+    if (closed.target->empty())
+        closed.target->adopt_sequence(boost::container::ordered_unique_range, std::move(closed.members));
+    else
+        for (Member& member : closed.members)
+            closed.target->append(std::move(member.first), *member.second);
 }
 
 void Reader::add(const Value& value)
 {
     Container& container = containers.back();
-    if (container.members)
-        container.members->append(std::move(key), value);
-    else
+    if (container.elements)
         container.elements->push_back(value);
+    else
+        container.members.emplace_back(std::move(key), &value);
 }
 
 void Reader::requireContainer() const
 {
     if (containers.empty())
         throw error("Topmost JSON data must be struct");
-}
-
-char Reader::byteAt(size_t offset)
-{
-    while (offset >= text.size())
-        if (!receive())
-            return 0;
-    return text[offset];
 }
 
 bool Reader::receive()
@@ -363,12 +389,6 @@ bool Reader::receive()
         source = nullptr;
         return false;
     }
-}
-
-void Reader::skipBlanks()
-{
-    while (isBlank(byteAt(at)))
-        at++;
 }
 
 void Reader::fail(size_t offset)

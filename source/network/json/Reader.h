@@ -22,11 +22,19 @@ public:
     void read();
 
 private:
-    /// One of the two.
     struct Container {
-        Struct* members;
+        /// One of the two.
+        Struct* target;
         Array* elements;
+        /// Of the struct, in the order of the text, until it ends.
+        std::vector<Member> members;
         bool isFirst = true;
+    };
+
+    /// What stands between two quotes. Valid until more text is received.
+    struct Quoted {
+        std::string_view raw;
+        bool isPlain;
     };
 
     void readNext();
@@ -36,18 +44,30 @@ private:
     bool readWord(std::string_view word);
     bool readNumber();
     bool measureNumber(size_t& end, bool& isDouble);
-    /// What stands between two quotes, escapes still raw. Valid until more text is received.
-    std::string_view readQuoted();
+    Quoted readQuoted();
+    static std::string textOf(const Quoted& quoted);
 
-    void open(Struct* members, Array* elements);
+    void readDocument();
+    void open(Struct* target, Array* elements);
+    void close();
     void add(const Value& value);
     void requireContainer() const;
 
     /// Of the byte at an offset, or 0 past the end, which is no part of any token.
-    char byteAt(size_t offset);
+    char byteAt(size_t offset)
+    {
+        while (offset >= text.size())
+            if (!receive())
+                return 0;
+        return text[offset];
+    }
     bool isEnd() { return at >= text.size() && !receive(); }
     bool receive();
-    void skipBlanks();
+    void skipBlanks()
+    {
+        for (char byte = byteAt(at); byte == ' ' || byte == '\t' || byte == '\r' || byte == '\n'; byte = byteAt(at))
+            at++;
+    }
     [[noreturn]] void fail(size_t offset);
 
     Pool& pool;

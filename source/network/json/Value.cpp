@@ -156,10 +156,7 @@ const Value& Array::operator[](unsigned index) const
 
 Struct& Struct::insert(std::string key, const Value& value)
 {
-    // Most texts name their members in order; the hint makes those cheap.
-    const size_t before = size();
-    emplace_hint(end(), std::move(key), &value);
-    if (size() == before)
+    if (!emplace(std::move(key), &value).second)
         throw key_error("Key already exists");
     return *this;
 }
@@ -179,7 +176,7 @@ const Value* Struct::get(const std::string& key) const
 
 Struct& Struct::operator+=(const Struct& other)
 {
-    std::map<std::string, const Value*>::insert(other.begin(), other.end());
+    Members::insert(other.begin(), other.end());
     return *this;
 }
 

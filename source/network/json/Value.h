@@ -2,7 +2,7 @@
 
 #include "network/json/Error.h"
 
-#include <map>
+#include <boost/container/flat_map.hpp>
 #include <string>
 #include <type_traits>
 #include <vector>
@@ -130,8 +130,12 @@ private:
     Pool* pool;
 };
 
+using Member = std::pair<std::string, const Value*>;
+/// One sorted row instead of a tree: a document is read at once and then only looked up.
+using Members = boost::container::flat_map<std::string, const Value*, std::less<std::string>, std::vector<Member>>;
+
 /// The members are read through the map, in byte order of their keys.
-class Struct final : public Value, public std::map<std::string, const Value*> {
+class Struct final : public Value, public Members {
 public:
     explicit Struct(Pool* pool) : pool(pool) {}
     Type type() const override { return Type::Struct; }
