@@ -1,0 +1,59 @@
+#ifdef BOOK_DEVICE_JAR
+
+#include "Screen.h"
+#include "platform/java/Java.h"
+
+namespace {
+
+int answers = 0;
+
+} // namespace
+
+extern "C" JNIEXPORT void JNICALL Java_com_brightmoss_util_VolumeChecker_volumeCallback(JNIEnv*, jclass, jboolean)
+{
+    answers++;
+}
+
+namespace pelio2d {
+namespace {
+
+struct JavaHelper : Screen {
+    void SetUp() override
+    {
+        if (!Java::start(BOOK_DEVICE_JAR, {{"java.awt.headless", "true"}}))
+            GTEST_SKIP() << "no Java machine";
+    }
+};
+
+TEST_F(JavaHelper, AnswersComeWithTheNextFrame)
+{
+    const auto ask = Java::findStatic("com/brightmoss/pelio2d/Pelio2dHelperExt", "isMuteHWButton", "()V");
+    ASSERT_TRUE(ask);
+    ask->env->CallStaticVoidMethod(ask->classId, ask->methodId);
+    EXPECT_FALSE(Java::clearException("isMuteHWButton"));
+    EXPECT_EQ(answers, 0);
+    director.runFrame();
+    EXPECT_EQ(answers, 1);
+}
+
+TEST_F(JavaHelper, TheCameraShowsItsPicture)
+{
+    const char* const camera = "com/brightmoss/camera/CameraCaptureImpl";
+    const auto make = Java::findMethod(camera, "<init>", "()V");
+    const auto name = Java::findMethod(camera, "getTextureName", "()J");
+    ASSERT_TRUE(make && name);
+    const jlong texture =
+        name->env->CallLongMethod(make->env->NewObject(make->classId, make->methodId), name->methodId);
+    ASSERT_FALSE(Java::clearException("getTextureName"));
+
+    Ref<Texture> wrapped = Ref<Texture>::adopt(new Texture);
+    wrapped->wrap(GLuint(texture), 320, 240, Texture::Name::Owned);
+    add(Sprite::create(wrapped), 160, 120);
+    director.runFrame();
+    EXPECT_EQ(colours({{40, 10}, {120, 10}, {200, 10}, {280, 10}}), "rygb");
+}
+
+} // namespace
+} // namespace pelio2d
+
+#endif
