@@ -67,26 +67,10 @@ bool Overflows(Element& element)
     return element.GetClientWidth() < element.GetScrollWidth() || element.GetClientHeight() < element.GetScrollHeight();
 }
 
-/// The content area as it shows on the screen; for a turned element, the upright rectangle around it.
 ClipRegion ContentRegion(Element& element)
 {
-    Vector2f start = element.GetAbsoluteOffset(Box::CONTENT);
-    Vector2f end = start + element.GetBox().GetSize(Box::CONTENT);
-    const Vector2f corners[] = {start, Vector2f(end.x, start.y), end, Vector2f(start.x, end.y)};
-
-    start = end = ElementUtilities::TransformPoint(element, corners[0]);
-    for (const Vector2f& corner : corners) {
-        const Vector2f point = ElementUtilities::TransformPoint(element, corner);
-        start = Vector2f(Math::Min(start.x, point.x), Math::Min(start.y, point.y));
-        end = Vector2f(Math::Max(end.x, point.x), Math::Max(end.y, point.y));
-    }
-
-    // Turning leaves a point a hair beside its pixel, which must not cost the whole pixel.
-    const auto pixels = [](const Vector2f& vector) {
-        constexpr float hair = 1.0f / 256;
-        return Vector2i(Math::RealToInteger(vector.x + hair), Math::RealToInteger(vector.y + hair));
-    };
-    return {true, pixels(start), pixels(end - start)};
+    const Vector2f start = element.GetAbsoluteOffset(Box::CONTENT);
+    return ElementUtilities::GetScreenRegion(element, start, start + element.GetBox().GetSize(Box::CONTENT));
 }
 
 /// Whether a line may break at the element or at the first thing in it.
@@ -150,16 +134,14 @@ FontFaceHandle* ElementUtilities::GetFontFaceHandle(Element* element)
 
     if (charset != "auto")
         return face_for(charset);
+    // Elements without a text need the measures of the font alone.
+    FontFaceHandle* probe = face_for("U+0041");
     const auto* text_element = dynamic_cast<ElementText*>(element);
-    if (!text_element)
-        return face_for("");
-
-    WString text = text_element->GetText();
-    if (FontFaceHandle* probe = face_for("U+0041")) {
-        text = probe->Subst(text);
-        probe->RemoveReference();
-    }
-    return face_for(CharsetOf(text));
+    const String characters = probe && text_element ? CharsetOf(probe->Subst(text_element->GetShownText())) : "";
+    if (characters.Empty())
+        return probe;
+    probe->RemoveReference();
+    return face_for(characters);
 }
 
 int ElementUtilities::GetFontSize(Element* element)
@@ -266,6 +248,25 @@ ClipRegion ElementUtilities::ClipRegionAbove(Element& element, int ignore_depth,
         element.clip_region_known_at = now;
     }
     return region;
+}
+
+ClipRegion ElementUtilities::GetScreenRegion(Element& element, Vector2f start, Vector2f end)
+{
+    const Vector2f corners[] = {start, Vector2f(end.x, start.y), end, Vector2f(start.x, end.y)};
+
+    start = end = TransformPoint(element, corners[0]);
+    for (const Vector2f& corner : corners) {
+        const Vector2f point = TransformPoint(element, corner);
+        start = Vector2f(Math::Min(start.x, point.x), Math::Min(start.y, point.y));
+        end = Vector2f(Math::Max(end.x, point.x), Math::Max(end.y, point.y));
+    }
+
+    // Turning leaves a point a hair beside its pixel, which must not cost the whole pixel.
+    const auto pixels = [](const Vector2f& vector) {
+        constexpr float hair = 1.0f / 256;
+        return Vector2i(Math::RealToInteger(vector.x + hair), Math::RealToInteger(vector.y + hair));
+    };
+    return {true, pixels(start), pixels(end - start)};
 }
 
 bool ElementUtilities::SetClippingRegion(Element* element, Context* context)

@@ -20,8 +20,8 @@
 #include "document/style/StyleNames.h"
 #include "document/style/StyleSheet.h"
 #include "document/style/StyleSheetFactory.h"
-#include "document/text/FontEffect.h"
-#include "document/text/FontEffectInstancer.h"
+#include "document/text/ElementTextDefault.h"
+#include "document/text/FontEffects.h"
 #include "document/values/Log.h"
 #include "document/values/StreamFile.h"
 #include "document/values/StreamMemory.h"
@@ -125,6 +125,11 @@ bool Factory::Initialise()
     RegisterElement<Element>("*");
     RegisterElement<ElementHandle>("handle");
     RegisterElement<ElementDocument>("body");
+    RegisterElement<ElementTextDefault>("#text");
+
+    HandOver(RegisterFontEffectInstancer("shadow", new FontEffectShadowInstancer));
+    HandOver(RegisterFontEffectInstancer("outline", new FontEffectOutlineInstancer));
+    HandOver(RegisterFontEffectInstancer("none", new FontEffectNoneInstancer));
 
     HandOver(XMLParser::RegisterNodeHandler("", new XMLNodeHandlerDefault));
     HandOver(XMLParser::RegisterNodeHandler("body", new XMLNodeHandlerBody));

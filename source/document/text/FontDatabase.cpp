@@ -1,39 +1,201 @@
 #include "document/text/FontDatabase.h"
 
+#include "document/elements/Factory.h"
+#include "document/style/PropertyDictionary.h"
+#include "document/text/FontEffect.h"
+#include "document/text/FontFamily.h"
+#include "document/values/FileInterface.h"
 #include "document/values/Log.h"
 
+#include <ft2build.h>
+#include FT_FREETYPE_H
+
+#include <algorithm>
+#include <optional>
+
 namespace Folio::Core {
+namespace {
 
-// No face can be read yet, so no family is known and every text is without a font.
+struct Registry {
+    ~Registry()
+    {
+        families.clear();
+        FT_Done_FreeType(library);
+    }
 
-bool FontDatabase::Initialise()
+    FT_Library library = nullptr;
+    std::map<String, FontFamily> families;
+};
+
+std::unique_ptr<Registry> registry;
+
+/// Holds no references: an effect leaves when its last holder lets go.
+std::map<String, FontEffect*>& KnownEffects()
 {
+    static std::map<String, FontEffect*> effects;
+    return effects;
+}
+
+/// What a font is filed under, where that isn't left to the font itself.
+struct Filing {
+    std::optional<String> family;
+    std::optional<Font::Style> style;
+    std::optional<Font::Weight> weight;
+};
+
+bool SelectCharacterMap(FT_Face face)
+{
+    // FreeType has selected a Unicode map if there is one.
+    return face->charmap || (FT_Select_Charmap(face, FT_ENCODING_APPLE_ROMAN) == 0 && face->charmap);
+}
+
+FT_Face OpenFace(const byte* data, size_t length, const char* source)
+{
+    FT_Face face = nullptr;
+    const FT_Error error = FT_New_Memory_Face(registry->library, data, static_cast<FT_Long>(length), 0, &face);
+    if (error) {
+        Log::Message(Log::Error, "FreeType error %d while loading face from %s.", error, source);
+        return nullptr;
+    }
+    if (SelectCharacterMap(face))
+        return face;
+    Log::Message(Log::Error, "Font face (from %s) does not contain a Unicode or Apple Roman character map.", source);
+    FT_Done_Face(face);
+    return nullptr;
+}
+
+std::unique_ptr<byte[]> ReadFile(const String& file_name, size_t& length)
+{
+    FileInterface* files = GetFileInterface();
+    const FileHandle file = files ? files->Open(file_name) : 0;
+    if (!file)
+        return nullptr;
+    length = files->Length(file);
+    auto data = std::make_unique<byte[]>(length);
+    length = files->Read(data.get(), length, file);
+    files->Close(file);
+    return data;
+}
+
+void FileFace(FT_Face face, const Filing& filing, std::unique_ptr<byte[]> data, const String& source)
+{
+    const String own_family(face->family_name ? face->family_name : "");
+    const String family = filing.family.value_or(own_family);
+    const auto style =
+        filing.style.value_or(face->style_flags & FT_STYLE_FLAG_ITALIC ? Font::STYLE_ITALIC : Font::STYLE_NORMAL);
+    const auto weight =
+        filing.weight.value_or(face->style_flags & FT_STYLE_FLAG_BOLD ? Font::WEIGHT_BOLD : Font::WEIGHT_NORMAL);
+
+    Log::Message(Log::Info, "Loaded font face %s %s (from %s).", (filing.style ? own_family : family).CString(),
+                 face->style_name ? face->style_name : "", source.CString());
+    registry->families[family].AddFace(face, style, weight, std::move(data));
+}
+
+bool LoadFile(const String& file_name, const Filing& filing)
+{
+    size_t length = 0;
+    std::unique_ptr<byte[]> data = registry ? ReadFile(file_name, length) : nullptr;
+    FT_Face face = data ? OpenFace(data.get(), length, file_name.CString()) : nullptr;
+    if (!face) {
+        Log::Message(Log::Error, "Failed to load font face from %s.", file_name.CString());
+        return false;
+    }
+    FileFace(face, filing, std::move(data), file_name);
     return true;
 }
 
-void FontDatabase::Shutdown() {}
-
-bool FontDatabase::LoadFontFace(const String& file_name)
+bool LoadMemory(const byte* data, int length, const Filing& filing)
 {
-    Log::Message(Log::Error, "Failed to load font face from %s.", file_name.CString());
+    FT_Face face = registry ? OpenFace(data, length, "memory") : nullptr;
+    if (!face) {
+        Log::Message(Log::Error, "Failed to load font face from byte stream.");
+        return false;
+    }
+    FileFace(face, filing, nullptr, "byte stream");
+    return true;
+}
+
+} // namespace
+
+bool FontDatabase::Initialise()
+{
+    if (registry)
+        return true;
+    registry = std::make_unique<Registry>();
+    const FT_Error error = FT_Init_FreeType(&registry->library);
+    if (!error)
+        return true;
+    Log::Message(Log::Error, "Failed to initialise FreeType, error %d.", error);
+    Shutdown();
     return false;
 }
 
-bool FontDatabase::LoadFontFace(const String& file_name, const String&)
+void FontDatabase::Shutdown()
 {
-    return LoadFontFace(file_name);
+    registry.reset();
 }
 
-FontFaceHandle* FontDatabase::GetFontFaceHandle(const String&, const String&, Font::Style, Font::Weight, int)
+bool FontDatabase::LoadFontFace(const String& file_name)
 {
-    return nullptr;
+    return LoadFile(file_name, {});
 }
 
-FontEffect* FontDatabase::GetFontEffect(const String&, const PropertyDictionary&)
+bool FontDatabase::LoadFontFace(const String& file_name, const String& family)
 {
-    return nullptr;
+    return LoadFile(file_name, {family, {}, {}});
 }
 
-void FontDatabase::ReleaseFontEffect(const FontEffect*) {}
+bool FontDatabase::LoadFontFace(const String& file_name, const String& family, Font::Style style, Font::Weight weight)
+{
+    return LoadFile(file_name, {family, style, weight});
+}
+
+bool FontDatabase::LoadFontFace(const unsigned char* data, int data_length)
+{
+    return LoadMemory(data, data_length, {});
+}
+
+bool FontDatabase::LoadFontFace(const unsigned char* data, int data_length, const String& family, Font::Style style,
+                                Font::Weight weight)
+{
+    return LoadMemory(data, data_length, {family, style, weight});
+}
+
+FontFaceHandle* FontDatabase::GetFontFaceHandle(const String& family, const String& charset, Font::Style style,
+                                                Font::Weight weight, int size)
+{
+    if (!registry)
+        return nullptr;
+    const auto found = registry->families.find(family);
+    return found == registry->families.end() ? nullptr : found->second.GetFaceHandle(charset, style, weight, size);
+}
+
+FontEffect* FontDatabase::GetFontEffect(const String& name, const PropertyDictionary& properties)
+{
+    String key = name + ";";
+    for (const auto& [property_name, property] : properties.GetProperties()) {
+        if (property_name != "font-effect")
+            key += property_name + ":" + property.Get<String>() + ";";
+    }
+
+    const auto known = KnownEffects().find(key);
+    if (known != KnownEffects().end()) {
+        known->second->AddReference();
+        return known->second;
+    }
+    FontEffect* effect = Factory::InstanceFontEffect(name, properties);
+    if (effect)
+        KnownEffects()[key] = effect;
+    return effect;
+}
+
+void FontDatabase::ReleaseFontEffect(const FontEffect* effect)
+{
+    auto& effects = KnownEffects();
+    const auto entry =
+        std::find_if(effects.begin(), effects.end(), [&](const auto& known) { return known.second == effect; });
+    if (entry != effects.end())
+        effects.erase(entry);
+}
 
 } // namespace Folio::Core

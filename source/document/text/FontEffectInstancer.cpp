@@ -1,8 +1,20 @@
 #include "document/text/FontEffectInstancer.h"
 
+#include "document/text/FontEffect.h"
+
 namespace Folio::Core {
 
 FontEffectInstancer::FontEffectInstancer() = default;
+
+void FontEffectInstancer::ReleaseFontEffect(FontEffect* font_effect)
+{
+    delete font_effect;
+}
+
+void FontEffectInstancer::Release()
+{
+    delete this;
+}
 
 void FontEffectInstancer::OnReferenceDeactivate()
 {

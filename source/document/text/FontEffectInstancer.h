@@ -14,9 +14,10 @@ public:
 
     /// Null when the properties make no effect.
     virtual FontEffect* InstanceFontEffect(const String& name, const PropertyDictionary& properties) = 0;
-    virtual void ReleaseFontEffect(FontEffect* font_effect) = 0;
+    /// Destroys the effect, whose last reference is gone.
+    virtual void ReleaseFontEffect(FontEffect* font_effect);
     /// Called when the last reference is gone; destroys the instancer.
-    virtual void Release() = 0;
+    virtual void Release();
 
     const PropertySpecification& GetPropertySpecification() const { return property_specification; }
     /// The properties that change the look of glyphs, and so belong to an effect's generation key.

@@ -1,0 +1,273 @@
+#include "document/text/ElementTextDefault.h"
+
+#include "document/elements/Context.h"
+#include "document/elements/ElementUtilities.h"
+#include "document/style/ElementDefinition.h"
+#include "document/style/Keywords.h"
+#include "document/style/StyleNames.h"
+#include "document/text/FontFaceHandle.h"
+#include "document/text/Shape.h"
+#include "document/values/Math.h"
+
+#include <algorithm>
+
+namespace Folio::Core {
+namespace {
+
+/// With four corners each, that is what the 16-bit indices of a geometry reach.
+constexpr size_t maximum_glyphs = 0x10000 / 4;
+/// Wider than any page, for lines whose width isn't known yet.
+constexpr float unknown_width = 1e6f;
+
+const PropertyNameList& FontProperties()
+{
+    static const PropertyNameList names{FONT_FAMILY, FONT_CHARSET, FONT_WEIGHT, FONT_STYLE, FONT_SIZE};
+    return names;
+}
+
+} // namespace
+
+ElementTextDefault::ElementTextDefault(const String& tag) : ElementText(tag), underline_geometry(this) {}
+
+// Text
+
+void ElementTextDefault::SetText(const WString& new_text)
+{
+    const WString shaped = fribidixx::shape(new_text);
+    if (shaped == text)
+        return;
+    text = shaped;
+
+    // The new text may have other characters than the font was made for.
+    if (GetProperty<String>(FONT_CHARSET) == "auto")
+        OnPropertyChange({FONT_CHARSET});
+    // The layout won't come back for a text that doesn't show.
+    if (ShowOnlyBetweenInlineElements())
+        ClearLines();
+    if (relayout_on_change)
+        DirtyLayout();
+}
+
+WString ElementTextDefault::GetShownText() const
+{
+    const TokenReader reader = GetTokenReader();
+    TokenReader::Buffer shown;
+    for (const word* position = text.CString(); position != GetTextEnd();)
+        reader.Read(position, shown, false);
+    return WString(shown.data(), shown.data() + shown.size());
+}
+
+void ElementTextDefault::GetRML(String& content) const
+{
+    text.ToUTF8(content, true);
+}
+
+TokenReader ElementTextDefault::GetTokenReader() const
+{
+    return TokenReader(GetTextEnd(), GetWhitespace(), GetTextTransform());
+}
+
+// Layout
+
+bool ElementTextDefault::GenerateToken(float& token_width, int token_begin)
+{
+    const FontFaceHandle* font = GetFontFaceHandle();
+    if (!font || token_begin >= static_cast<int>(text.Length()))
+        return false;
+
+    const TokenReader reader = GetTokenReader();
+    const word* position = text.CString() + token_begin;
+    TokenReader::Buffer token;
+    reader.Read(position, token, true);
+    token_width = static_cast<float>(font->GetStringWidth(token.data(), token.data() + token.size()));
+    return reader.IsRestBlank(position);
+}
+
+bool ElementTextDefault::GenerateLine(WString& line, int& line_length, float& line_width, int line_begin,
+                                      float maximum_line_width, float right_spacing_width, bool trim_whitespace_prefix)
+{
+    line.Clear();
+    line_length = 0;
+    line_width = 0;
+    const FontFaceHandle* font = GetFontFaceHandle();
+    if (!font)
+        return true;
+
+    const TokenReader reader = GetTokenReader();
+    const bool wraps = reader.Wraps() && maximum_line_width >= 0;
+    const auto fits = [&](float width, const word* rest) {
+        if (!reader.IsRestBlank(rest))
+            return width <= maximum_line_width;
+        // What follows without a break has to find room on the line too.
+        return width + ElementUtilities::GetUnbreakableAdjustment(this) <=
+               maximum_line_width - Math::Max(right_spacing_width, 0.0f);
+    };
+
+    const word* const begin = text.CString() + line_begin;
+    const word* position = begin;
+    TokenReader::Buffer characters;
+    TokenReader::End end = TokenReader::TEXT;
+    while (position != GetTextEnd() && end != TokenReader::NEWLINE) {
+        const word* rest = position;
+        const size_t length = characters.size();
+        end = reader.Read(rest, characters, length == 0 && trim_whitespace_prefix);
+        const int token_width = font->GetStringWidth(characters.data() + length, characters.data() + characters.size(),
+                                                     length ? characters[length - 1] : 0);
+        const float width = line_width + static_cast<float>(token_width);
+        if (wraps && length > 0 && !fits(width, rest)) {
+            characters.resize(length);
+            end = TokenReader::OPPORTUNITY;
+            break;
+        }
+        position = rest;
+        line_width = width;
+    }
+
+    line = WString(characters.data(), characters.data() + characters.size());
+    line_length = static_cast<int>(position - begin);
+    return end == TokenReader::TEXT;
+}
+
+void ElementTextDefault::ClearLines()
+{
+    lines.clear();
+    geometry_stale = true;
+}
+
+void ElementTextDefault::AddLine(const Vector2f& line_position, const WString& line)
+{
+    const FontFaceHandle* font = GetFontFaceHandle();
+    if (!font)
+        return;
+    const auto ascent = static_cast<float>(font->GetLineHeight() - font->GetBaseline());
+    lines.push_back({line, line_position + Vector2f(0, ascent), 0});
+    geometry_stale = true;
+}
+
+bool ElementTextDefault::ShowOnlyBetweenInlineElements() const
+{
+    return !text.Empty() && GetTokenReader().IsRestBlank(text.CString());
+}
+
+// Changes
+
+void ElementTextDefault::OnPropertyChange(const PropertyNameList& changed_properties)
+{
+    // Other letters may need another font.
+    if (changed_properties.count(TEXT_TRANSFORM) && !changed_properties.count(FONT_CHARSET)) {
+        PropertyNameList changed = changed_properties;
+        changed.insert(FONT_CHARSET);
+        OnPropertyChange(changed);
+        return;
+    }
+
+    ElementText::OnPropertyChange(changed_properties);
+    if (changed_properties.count(COLOR) || changed_properties.count(OPACITY))
+        UpdateColour();
+    if (changed_properties.count(TEXT_DECORATION)) {
+        decoration = GetProperty<int>(TEXT_DECORATION);
+        geometry_stale = true;
+    }
+    if (changed_properties.Intersects(FontProperties())) {
+        effects_stale = true;
+        geometry_stale = true;
+        if (relayout_on_change)
+            DirtyLayout();
+    }
+}
+
+void ElementTextDefault::UpdateColour()
+{
+    const Colourb colour = GetProperty<Colourb>(COLOR) * GetProperty<float>(OPACITY);
+    if (colour == text_colour)
+        return;
+    text_colour = colour;
+    geometry_stale = true;
+}
+
+/// Gathers the effects that the ancestors declare; true when others are drawn than before.
+bool ElementTextDefault::UpdateFontConfiguration()
+{
+    effects_stale = false;
+    ElementDefinition::FontEffectMap effects;
+    for (Element* element = GetParentNode(); element; element = element->GetParentNode()) {
+        if (const ElementDefinition* definition = element->GetDefinition())
+            definition->GetFontEffects(effects, element->GetActivePseudoClasses());
+    }
+    const int configuration = GetFontFaceHandle()->GenerateLayerConfiguration(effects);
+    return std::exchange(layer_configuration, configuration) != configuration;
+}
+
+void ElementTextDefault::OnDetach()
+{
+    glyph_geometry.clear();
+}
+
+// Drawing
+
+void ElementTextDefault::OnRender()
+{
+    const FontFaceHandle* font = GetFontFaceHandle();
+    if (!font || lines.empty())
+        return;
+    const Vector2f translation = GetAbsoluteOffset(Box::CONTENT);
+    if (!IsInClipRegion(translation, *font))
+        return;
+
+    if (effects_stale && UpdateFontConfiguration())
+        geometry_stale = true;
+    if (geometry_stale)
+        GenerateGeometry(*font);
+    for (GlyphGeometry& group : glyph_geometry) {
+        for (Geometry& geometry : group)
+            geometry.Render(translation);
+    }
+    underline_geometry.Render(translation);
+}
+
+bool ElementTextDefault::IsInClipRegion(const Vector2f& translation, const FontFaceHandle& font)
+{
+    ClipRegion clip;
+    const Context* context = GetContext();
+    clip.clipped = context && context->GetActiveClipRegion(clip.origin, clip.size);
+    if (!clip.clipped)
+        return true;
+
+    const auto line_height = static_cast<float>(font.GetLineHeight()), descent = static_cast<float>(font.GetBaseline());
+    return std::any_of(lines.begin(), lines.end(), [&](const Line& line) {
+        const Vector2f baseline = translation + line.position;
+        ClipRegion visible = ElementUtilities::GetScreenRegion(
+            *this, baseline - Vector2f(0, line_height),
+            baseline + Vector2f(geometry_stale ? unknown_width : line.width, descent));
+        visible.Intersect(clip);
+        return visible.size.x > 0 && visible.size.y > 0;
+    });
+}
+
+void ElementTextDefault::GenerateGeometry(const FontFaceHandle& font)
+{
+    geometry_stale = false;
+    glyph_geometry.clear();
+    underline_geometry.Release(true);
+
+    size_t glyph_count = 0;
+    for (Line& line : lines) {
+        glyph_count += line.text.Length();
+        if (glyph_geometry.empty() || glyph_count > maximum_glyphs) {
+            glyph_geometry.emplace_back();
+            glyph_count = line.text.Length();
+        }
+        line.width =
+            static_cast<float>(font.GenerateString(glyph_geometry.back(), line.text, line.position, text_colour,
+                                                   layer_configuration, GetDirection() == DIRECTION_RTL));
+        if (decoration == TEXT_DECORATION_UNDERLINE)
+            font.GenerateLine(underline_geometry, line.position, static_cast<int>(line.width), Font::UNDERLINE,
+                              text_colour);
+    }
+    for (GlyphGeometry& group : glyph_geometry) {
+        for (Geometry& geometry : group)
+            geometry.SetHostElement(this);
+    }
+}
+
+} // namespace Folio::Core

@@ -1,0 +1,96 @@
+#include "document/text/FontEffects.h"
+
+#include "document/style/PropertyDefinition.h"
+#include "document/style/PropertyDictionary.h"
+#include "document/text/FontGlyph.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Folio::Core {
+namespace {
+
+constexpr float behind_text = -1;
+
+int WholeNumber(const PropertyDictionary& properties, const char* name)
+{
+    const Property* property = properties.GetProperty(name);
+    return property ? static_cast<int>(property->Get<float>()) : 0;
+}
+
+} // namespace
+
+// Shadow
+
+FontEffectShadow::FontEffectShadow(const Vector2i& offset) : offset(offset)
+{
+    SetZIndex(behind_text);
+}
+
+bool FontEffectShadow::GetGlyphMetrics(Vector2i& origin, Vector2i&, const FontGlyph&) const
+{
+    origin += offset;
+    return true;
+}
+
+FontEffectShadowInstancer::FontEffectShadowInstancer()
+{
+    RegisterProperty("offset-x", "0").AddParser("length");
+    RegisterProperty("offset-y", "0").AddParser("length");
+    RegisterShorthand("offset", "offset-x, offset-y");
+}
+
+FontEffect* FontEffectShadowInstancer::InstanceFontEffect(const String&, const PropertyDictionary& properties)
+{
+    return new FontEffectShadow(Vector2i(WholeNumber(properties, "offset-x"), WholeNumber(properties, "offset-y")));
+}
+
+// Outline
+
+FontEffectOutline::FontEffectOutline(int width) : width(width)
+{
+    SetZIndex(behind_text);
+    filter.Initialise(width, ConvolutionFilter::MAXIMUM);
+    for (int y = -width; y <= width; ++y) {
+        for (int x = -width; x <= width; ++x) {
+            const float distance = std::sqrt(static_cast<float>(x * x + y * y));
+            filter[y + width][x + width] = std::clamp(static_cast<float>(width + 1) - distance, 0.0f, 1.0f);
+        }
+    }
+}
+
+bool FontEffectOutline::GetGlyphMetrics(Vector2i& origin, Vector2i& dimensions, const FontGlyph&) const
+{
+    if (dimensions.x * dimensions.y < 1)
+        return false;
+    origin -= Vector2i(width, width);
+    dimensions += Vector2i(width, width);
+    return true;
+}
+
+void FontEffectOutline::GenerateGlyphTexture(unsigned char* destination_data, Vector2i destination_dimensions,
+                                             int destination_stride, const FontGlyph& glyph) const
+{
+    filter.Run(destination_data, destination_dimensions, destination_stride, glyph.bitmap.get(), glyph.bitmap_size,
+               Vector2i(width, width));
+}
+
+FontEffectOutlineInstancer::FontEffectOutlineInstancer()
+{
+    RegisterProperty("width", "1").AddParser("length");
+}
+
+FontEffect* FontEffectOutlineInstancer::InstanceFontEffect(const String&, const PropertyDictionary& properties)
+{
+    const int width = WholeNumber(properties, "width");
+    return width < 1 ? nullptr : new FontEffectOutline(width);
+}
+
+// None
+
+FontEffect* FontEffectNoneInstancer::InstanceFontEffect(const String&, const PropertyDictionary&)
+{
+    return new FontEffectNone;
+}
+
+} // namespace Folio::Core

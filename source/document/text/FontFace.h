@@ -1,0 +1,48 @@
+#pragma once
+
+#include "document/text/Font.h"
+#include "document/values/SharedReference.h"
+#include "document/values/String.h"
+#include "document/values/Types.h"
+
+#include <map>
+#include <memory>
+#include <vector>
+
+class OpenType;
+struct FT_FaceRec_;
+
+namespace Folio::Core {
+
+class FontFaceHandle;
+
+/// One font file: a style and a weight of a family, with a handle for each size and set of characters in use.
+class FontFace {
+public:
+    /// Takes over the face, which reads its data in place for as long as it lives. Data of somebody else is left empty.
+    FontFace(FT_FaceRec_* face, Font::Style style, Font::Weight weight, std::unique_ptr<byte[]> data);
+    ~FontFace();
+    FontFace(const FontFace&) = delete;
+    FontFace& operator=(const FontFace&) = delete;
+
+    Font::Style GetStyle() const { return style; }
+    Font::Weight GetWeight() const { return weight; }
+
+    /// With one reference for the caller; null for a character set that can't be read. A handle that has more
+    /// characters than asked for will do.
+    FontFaceHandle* GetHandle(const String& charset, int size);
+
+private:
+    using HandleList = std::vector<SharedReference<FontFaceHandle>>;
+
+    static FontFaceHandle* FindHandle(const HandleList& handles, const String& charset);
+
+    std::unique_ptr<byte[]> data;
+    FT_FaceRec_* face;
+    std::unique_ptr<OpenType> open_type;
+    Font::Style style;
+    Font::Weight weight;
+    std::map<int, HandleList> handles; // by size
+};
+
+} // namespace Folio::Core

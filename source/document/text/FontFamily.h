@@ -1,0 +1,35 @@
+#pragma once
+
+#include "document/text/FontFace.h"
+
+#include <list>
+
+namespace Folio::Core {
+
+/// The fonts that go by one name.
+class FontFamily {
+public:
+    void AddFace(FT_FaceRec_* face, Font::Style style, Font::Weight weight, std::unique_ptr<byte[]> data)
+    {
+        faces.emplace_back(face, style, weight, std::move(data));
+    }
+
+    /// Of the faces in the right style: the first in the right weight, else the last. No other style will do.
+    FontFaceHandle* GetFaceHandle(const String& charset, Font::Style style, Font::Weight weight, int size)
+    {
+        FontFace* best = nullptr;
+        for (FontFace& face : faces) {
+            if (face.GetStyle() != style)
+                continue;
+            best = &face;
+            if (face.GetWeight() == weight)
+                break;
+        }
+        return best ? best->GetHandle(charset, size) : nullptr;
+    }
+
+private:
+    std::list<FontFace> faces;
+};
+
+} // namespace Folio::Core
