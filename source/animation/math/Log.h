@@ -1,0 +1,8 @@
+#pragma once
+
+namespace DUD {
+
+/// The player's own messages, one line on standard output. Levels: 1 assertion, 2 error, 3 warning, others none.
+void Log(int level, const char* format, ...) __attribute__((format(printf, 2, 3)));
+
+} // namespace DUD
