@@ -1,0 +1,177 @@
+#pragma once
+
+#include "core/Achievements.h"
+#include "platform/engine/Colour.h"
+#include "platform/engine/Geometry.h"
+
+#include <string>
+#include <vector>
+
+namespace pelio2d {
+class Node;
+}
+
+namespace zu {
+
+class Director;
+
+/// What the whole application shares: the back-end of sounds, the language, the child's progress and profile, and flags
+/// that travel between rooms. GL thread, but for the login, which worker threads read too.
+class Shared {
+public:
+    /// Silences and restores the music of scripts, which install one.
+    class MuteManager {
+    public:
+        virtual void mute() = 0;
+        virtual void unmute() = 0;
+    };
+
+    // --- Application state
+
+    /// 0 the simple engine, 1 the standard one, 2 silence, 3 the full one. Another code counts as 0.
+    static void setAudioType(int type);
+    static int getAudioType() { return audioType; }
+
+    static void setAllowRetina(bool allowed) { retinaAllowed = allowed; }
+    static bool isRetinaAllowed() { return retinaAllowed; }
+    static void setRetinaMode(bool on) { retinaModeSet = on; }
+    static bool isRetina() { return retinaModeSet; }
+
+    static void setGameId(const std::string& id) { gameId = id; }
+    static std::string getGameId() { return gameId; }
+    /// Read anew from the product's properties at every call.
+    static std::string getGameName();
+    static int getNumberOfRuns();
+    static bool showMoreGames();
+    static void startFlurry(const std::string& key, const std::string& version);
+
+    /// Content packages to download.
+    static std::vector<std::string>& getPackages() { return packages; }
+    static void addPackageToDownload(const std::string& package) { packages.push_back(package); }
+
+    static bool getExtraContentAvailable() { return extraContentAvailable; }
+    static void setExtraContentAvailable(bool available) { extraContentAvailable = available; }
+    static void setMuteManager(MuteManager* manager) { muteManager = manager; }
+    /// Null until scripts have installed one.
+    static MuteManager* getMuteManager() { return muteManager; }
+
+    /// Root of the staged downloads: the writable folder with "tmp" behind it, and no separator after that.
+    static std::string getWritablePath();
+    static std::string getWritablePathLibrary();
+
+    /// From low up to, but not, high; low when there is nothing between.
+    static int rand(int low, int high);
+    /// Sum of the offsets along the chain of parents, each under its direct parent's scale, anchor and rotation alone.
+    /// That is not the engine's world transform.
+    static pelio2d::Vec2 getAbsolutePosition(pelio2d::Node* node);
+    /// Tells the statistics which companion applications are installed.
+    static void logLocalyticsInstalledGames();
+
+    static Director* getDirectorInstance();
+
+    /// Names the content that the updater fetches; empty: it does not start.
+    inline static std::string autoUpdaterKey;
+    inline static bool downloadAllLanguages = false;
+    /// Set by the reset of progress, until the menu comes.
+    inline static bool shouldResetLevels = false;
+
+    // --- Language
+
+    static const std::string& getLang() { return langString; }
+    static bool isRtlActive() { return rtlActive; }
+    static void enableRtlDirection() { rtlAllowed = true; }
+    /// Records the language and rebuilds the search paths, without loading its texts.
+    static void setLangString(const std::string& code);
+    /// Loads the texts as well. False without them; the paths have changed all the same.
+    static bool setLang_(const std::string& code);
+    static void addLangPath(const std::string& folder);
+    /// The choice at start-up.
+    static void initLang();
+    /// The language packs that exist for download.
+    static std::vector<std::string> getAllLanguages();
+    static void initSearchPaths(const std::string& code);
+    /// A folder that is searched before all others from the next rebuild on, and last of all until then.
+    static void pushCustomDir(const std::string& folder);
+
+    // --- Progress of the selected profile, or of the one with the given id. "Extra" means the extra levels.
+
+    static void setAchievements(Achievements* definitions);
+    /// Null before start-up.
+    static Achievements* getAchievements() { return achievementsInstance; }
+    static void setNumberOfLevelsCount(int levels, int extraLevels);
+    static int getNumberOfLevelsCount(bool extra = false);
+    static bool isGameFinished(bool extra = false);
+
+    /// Grants what belongs to level n. A count never falls, except to 0.
+    static void setNumberOfFinishedLevelForUUID(int n, const std::string& uuid, bool extra = false);
+    static void resetNumberOfFinishLevelToForUUID(int n, const std::string& uuid, bool extra = false);
+    static int getNumberOfFinishedLevelForUUID(const std::string& uuid, bool extra = false);
+    static void setNumberOfFinishedLevel(int n, bool extra = false);
+    static void resetNumberOfFinishLevelTo(int n, bool extra = false);
+    static int getNumberOfFinishedLevel(bool extra = false);
+    static void setLastOpenedLevel(int n, bool extra = false);
+    static int getLastOpenedLevel(bool extra = false);
+
+    /// Raises the count by one when the level opened last lies beyond it.
+    static void incrementFinishedLevel(bool extra = false);
+    static void forceIncrementFinishedLevel(bool extra = false);
+    static bool isLastIncrementExecuted() { return lastIncrementRight; }
+
+    static void setPoints(int points);
+    static int getPoints();
+    static void setPointsForUUID(int points, const std::string& uuid);
+    static int getPointsForUUID(const std::string& uuid);
+    static int getLastIncrementedPoints() { return lastIncrementedPoints; }
+    static void resetLastIncrementedPoints() { lastIncrementedPoints = 0; }
+
+    static void doAchievement(const std::string& id);
+    /// Grants what belongs to level n without touching the counts.
+    static void sendAchievements(int n);
+    static void setMaxFinishedLevel(int n);
+    static int getMaxFinishedLevel();
+    /// Moves the count that an older version kept under this key, once.
+    static void initDeprecatedProgres(const std::string& key);
+
+    // --- Profile
+
+    /// Whose progress it is: the selected child's id, the account's e-mail when it has no children, or that of the
+    /// anonymous profile, which is empty at first.
+    static std::string getSelectedProfileId();
+    static void setSelectedProfileId(const std::string& id);
+    /// Forgets the progress of the anonymous profile.
+    static void resetSelectedProfileId();
+    static void setProfileNumberOfChilds(int count) { profileNumberOfChilds = count; }
+    static int getProfileNumberOfChilds() { return profileNumberOfChilds; }
+    static std::string getLoginEmail();
+    static std::string getLoginPassword();
+    /// Red is the lowest byte.
+    static void setSelectedProfileColor(unsigned colour);
+    static unsigned getSelectedProfileColor();
+    static pelio2d::RgbColour getSelectedProfileColorAsColor3B();
+
+private:
+    static void grantLevel(int n);
+
+    inline static int audioType = 0;
+    inline static bool retinaAllowed = true;
+    inline static bool retinaModeSet = false;
+    inline static std::string gameId;
+    inline static std::vector<std::string> packages;
+    inline static bool extraContentAvailable = false;
+    inline static MuteManager* muteManager = nullptr;
+
+    inline static std::string langString;
+    inline static bool rtlAllowed = false;
+    inline static bool rtlActive = false;
+    inline static std::vector<std::string> paths;
+    inline static std::vector<std::string> customPaths;
+
+    inline static Achievements* achievementsInstance = nullptr;
+    inline static int gameLevelsCount = 0;
+    inline static int gameExtraLevelsCount = 0;
+    inline static bool lastIncrementRight = false;
+    inline static int lastIncrementedPoints = 0;
+    inline static int profileNumberOfChilds = 0;
+};
+
+} // namespace zu
