@@ -62,9 +62,9 @@ void AppendAttribute(String& content, const String& name, const String& value)
 } // namespace
 
 Element::Element(const String& tag)
-    : tag_name(tag.ToLower()), event_dispatcher(new EventDispatcher(this)), style(new ElementStyle(this)),
+    : event_dispatcher(new EventDispatcher(this)), style(new ElementStyle(this)),
       background(new ElementBackground(this)), border(new ElementBorder(this)), decoration(new ElementDecoration(this)),
-      scroll(new ElementScroll(this)), boxes(1)
+      scroll(new ElementScroll(this)), boxes(1), tag_name(tag.ToLower())
 {
 }
 

@@ -207,6 +207,8 @@ public:
 
     void Update();
     void Render();
+    /// Background, border or decorators have something new to show.
+    void DirtyBox() { is_bare = false; }
 
     void UpdateLayout();
     virtual void DirtyLayout();
@@ -376,6 +378,8 @@ private:
     const Property* GetSetLength(const String& name) const;
     void OnBoxChange();
 
+    void RenderBox();
+    int GetStackingCategory();
     void BuildLocalStackingContext();
     void BuildStackingContext(ElementList& new_stacking_context);
     void DirtyClipping();
@@ -390,58 +394,28 @@ private:
     void ProcessWheel(Event& event);
     void ProcessTouchScroll(Event& event);
 
-    String tag_name;
-    String id;
-    ElementInstancer* instancer = nullptr;
+    // What every frame reads comes first and close together: a whole page doesn't fit into the processor's cache, and
+    // an element that changed nothing should cost a few lines of it.
+
     Element* parent = nullptr;
-    Element* focus_child = nullptr;
     mutable ElementDocument* owner_document = nullptr;
-    unsigned int dirty_pass = 0; // the last pass of a document's dirty guard that met this element
-
-    std::unique_ptr<EventDispatcher> event_dispatcher;
-    std::unique_ptr<ElementStyle> style;
-    std::unique_ptr<ElementBackground> background;
-    std::unique_ptr<ElementBorder> border;
-    std::unique_ptr<ElementDecoration> decoration;
-    std::unique_ptr<ElementScroll> scroll;
-    Dictionary attributes;
-
-    // The border box of the main box, relative to that of the offset parent, and the shift of "relative".
-    Element* offset_parent = nullptr;
-    Vector2f layout_offset{0, 0};
-    Vector2f position_offset{0, 0};
-    Vector2f absolute_offset{0, 0};
-    Vector2f scroll_offset{0, 0};
-    Vector2f content_offset{0, 0};
-    Vector2f content_box{0, 0};
-    std::vector<Box> boxes;
-    Box::Area client_area = Box::PADDING;
-    LayoutMemory layout_memory;
-
     ElementList children; // those of the document first
     ElementList update_children;
     ElementList removed_children;
-    int non_dom_child_count = 0;
-
-    float z_index = 0;
     ElementList stacking_context;
-    FontFaceHandle* font_face_handle = nullptr; // holds one reference
-    int clipping_ignore_depth = 0;
-    std::unique_ptr<TransformState> transform_state;
+    int non_dom_child_count = 0;
+    float z_index = 0;
 
     /// Grows whenever an element of any document moves, turns, clips or changes its parent. What follows from the
     /// ancestors is remembered together with it, so that an unchanged page is drawn without a look at them.
     static uint64_t arrangement;
-    ClipRegion clip_region;
-    uint64_t clip_region_known_at = 0;
     uint64_t untransformed_at = 0;
+    uint64_t clip_region_known_at = 0;
+    ClipRegion clip_region;
+    int clipping_ignore_depth = 0;
 
-    Vector2i touch_start{-1, -1};
-    Vector2i touch_last{-1, -1};
-
-    bool offset_fixed = false;
-    bool absolute_offset_dirty = true;
-    bool content_box_forced = false;
+    bool is_bare = false;               // neither background, border nor decorators have anything to draw
+    signed char stacking_category = -1; // -1 until it is asked for
     bool visible = true;
     bool local_stacking_context = false;
     bool local_stacking_context_forced = false;
@@ -451,12 +425,46 @@ private:
     bool perspective_dirty = true;
     bool transform_dirty = true;
     bool parent_transform_dirty = true;
+    bool absolute_offset_dirty = true;
+    bool offset_fixed = false;
+    bool content_box_forced = false;
     bool touch_dragging_x = false;
     bool touch_dragging_y = false;
     bool structure_dirtying = false;
     bool affected_by_children = true;
     bool layout_affected_by_children = true;
     bool format_locked = false;
+
+    std::unique_ptr<TransformState> transform_state;
+    std::unique_ptr<EventDispatcher> event_dispatcher;
+    std::unique_ptr<ElementStyle> style;
+    std::unique_ptr<ElementBackground> background;
+    std::unique_ptr<ElementBorder> border;
+    std::unique_ptr<ElementDecoration> decoration;
+    std::unique_ptr<ElementScroll> scroll;
+
+    // The border box of the main box, relative to that of the offset parent, and the shift of "relative".
+    Vector2f absolute_offset{0, 0};
+    std::vector<Box> boxes;
+    Element* offset_parent = nullptr;
+    Vector2f layout_offset{0, 0};
+    Vector2f position_offset{0, 0};
+    Vector2f scroll_offset{0, 0};
+    Vector2f content_offset{0, 0};
+    Vector2f content_box{0, 0};
+    Box::Area client_area = Box::PADDING;
+    LayoutMemory layout_memory;
+
+    FontFaceHandle* font_face_handle = nullptr; // holds one reference
+    Element* focus_child = nullptr;
+    Vector2i touch_start{-1, -1};
+    Vector2i touch_last{-1, -1};
+    unsigned int dirty_pass = 0; // the last pass of a document's dirty guard that met this element
+
+    String tag_name;
+    String id;
+    ElementInstancer* instancer = nullptr;
+    Dictionary attributes;
 };
 
 } // namespace Folio::Core

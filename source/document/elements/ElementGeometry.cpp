@@ -34,15 +34,6 @@ bool IsNone(const Property* property)
 /// The order in which the members of a stacking context are drawn.
 enum StackingCategory { BLOCKS, FLOATS, INLINES, POSITIONED, CATEGORIES };
 
-StackingCategory CategoryOf(const Element& element)
-{
-    if (element.GetPosition() != POSITION_STATIC)
-        return POSITIONED;
-    if (element.GetFloat() != FLOAT_NONE)
-        return FLOATS;
-    return element.GetDisplay() == DISPLAY_BLOCK ? BLOCKS : INLINES;
-}
-
 } // namespace
 
 // Offsets
@@ -380,6 +371,19 @@ void Element::DirtyStackingContext()
         context_root->stacking_context_dirty = true;
 }
 
+int Element::GetStackingCategory()
+{
+    if (stacking_category < 0) {
+        if (GetPosition() != POSITION_STATIC)
+            stacking_category = POSITIONED;
+        else if (GetFloat() != FLOAT_NONE)
+            stacking_category = FLOATS;
+        else
+            stacking_category = GetDisplay() == DISPLAY_BLOCK ? BLOCKS : INLINES;
+    }
+    return stacking_category;
+}
+
 void Element::BuildLocalStackingContext()
 {
     stacking_context_dirty = false;
@@ -393,7 +397,7 @@ void Element::BuildStackingContext(ElementList& new_stacking_context)
 {
     for (int category = BLOCKS; category < CATEGORIES; ++category) {
         for (Element* child : children) {
-            if (!child->visible || CategoryOf(*child) != category)
+            if (!child->visible || child->GetStackingCategory() != category)
                 continue;
             new_stacking_context.push_back(child);
             if (!child->local_stacking_context)

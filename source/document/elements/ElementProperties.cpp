@@ -173,8 +173,11 @@ void Element::OnPropertyChange(const PropertyNameList& changed_properties)
     if (changed_properties.count(Z_INDEX))
         UpdateZIndex();
     // These decide where among its siblings an element is drawn.
-    if (parent && changed(reactions.stacking_place))
-        parent->DirtyStackingContext();
+    if (changed(reactions.stacking_place)) {
+        stacking_category = -1;
+        if (parent)
+            parent->DirtyStackingContext();
+    }
     if (changed(reactions.background))
         background->DirtyBackground();
     if (changed(reactions.border))
@@ -252,9 +255,13 @@ void Element::Update()
         child->Update();
     }
 
-    style->GetDefinition();
+    // Marks lead from the root to every definition that has to be selected anew.
+    if (!parent)
+        style->UpdateDefinition();
     UpdateTransformState();
-    scroll->Update();
+    // Scroll bars are children outside the document.
+    if (non_dom_child_count > 0)
+        scroll->Update();
     OnUpdate();
 }
 
@@ -269,15 +276,22 @@ void Element::Render()
         stacking_context[next]->Render();
 
     if (ElementUtilities::SetClippingRegion(this)) {
-        background->RenderBackground();
-        border->RenderBorder();
-        decoration->RenderDecorators();
+        if (!is_bare)
+            RenderBox();
         OnRender();
     }
 
     for (; next < stacking_context.size(); ++next)
         stacking_context[next]->Render();
     ElementUtilities::UnapplyTransform(*this);
+}
+
+void Element::RenderBox()
+{
+    background->RenderBackground();
+    border->RenderBorder();
+    decoration->RenderDecorators();
+    is_bare = background->IsEmpty() && border->IsEmpty() && decoration->IsEmpty();
 }
 
 // Layout

@@ -34,12 +34,19 @@ void ElementBackground::RenderBackground()
 {
     if (std::exchange(background_dirty, false))
         GenerateBackground();
-    geometry.Render(element->GetAbsoluteOffset(Box::PADDING));
+    if (!geometry.IsEmpty())
+        geometry.Render(element->GetAbsoluteOffset(Box::PADDING));
 }
 
 void ElementBackground::OnDetach()
 {
     geometry.Release();
+}
+
+void ElementBackground::DirtyBackground()
+{
+    background_dirty = true;
+    element->DirtyBox();
 }
 
 void ElementBackground::GenerateBackground()

@@ -14,7 +14,9 @@ public:
     explicit ElementBackground(Element* element);
 
     void RenderBackground();
-    void DirtyBackground() { background_dirty = true; }
+    void DirtyBackground();
+    /// Nothing to draw until the next change.
+    bool IsEmpty() const { return !background_dirty && geometry.IsEmpty(); }
 
     /// Gives the compiled geometry back when the element leaves its document.
     void OnDetach();

@@ -26,7 +26,14 @@ void ElementBorder::RenderBorder()
 {
     if (std::exchange(border_dirty, false))
         GenerateBorder();
-    geometry.Render(element->GetAbsoluteOffset(Box::BORDER));
+    if (!geometry.IsEmpty())
+        geometry.Render(element->GetAbsoluteOffset(Box::BORDER));
+}
+
+void ElementBorder::DirtyBorder()
+{
+    border_dirty = true;
+    element->DirtyBox();
 }
 
 void ElementBorder::GenerateBorder()

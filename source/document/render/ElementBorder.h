@@ -14,7 +14,9 @@ public:
     explicit ElementBorder(Element* element);
 
     void RenderBorder();
-    void DirtyBorder() { border_dirty = true; }
+    void DirtyBorder();
+    /// Nothing to draw until the next change.
+    bool IsEmpty() const { return !border_dirty && geometry.IsEmpty(); }
 
 private:
     void GenerateBorder();

@@ -22,14 +22,20 @@ bool ElementDecoration::ReloadDecorators()
                 std::find_if(rivals.begin(), rivals.end(), [&, decorator = decorator](const Choice& rival) {
                     return decorators[rival.index].decorator->GetSpecificity() < decorator->GetSpecificity();
                 });
-            rivals.insert(place,
-                          {PseudoClassList(pseudo_classes.begin(), pseudo_classes.end()), LoadDecorator(decorator.Get())});
+            rivals.insert(
+                place, {PseudoClassList(pseudo_classes.begin(), pseudo_classes.end()), LoadDecorator(decorator.Get())});
         }
     }
     for (const auto& [name, decorator] : definition->GetDecorators())
         choices[name].push_back({{}, LoadDecorator(decorator.Get())});
-    decorators_dirty = true;
+    DirtyDecorators();
     return true;
+}
+
+void ElementDecoration::DirtyDecorators()
+{
+    decorators_dirty = true;
+    element->DirtyBox();
 }
 
 size_t ElementDecoration::LoadDecorator(Decorator* decorator)

@@ -25,7 +25,9 @@ public:
     /// For a new definition or a new box. Always true.
     bool ReloadDecorators();
     /// For other pseudo-classes.
-    void DirtyDecorators() { decorators_dirty = true; }
+    void DirtyDecorators();
+    /// Nothing to draw until the next change.
+    bool IsEmpty() const { return !decorators_dirty && active_decorators.empty(); }
     void RenderDecorators();
 
     /// Walks everything loaded, from index 0 until false.

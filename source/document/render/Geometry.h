@@ -31,6 +31,7 @@ public:
 
     void Render(const Vector2f& translation);
 
+    bool IsEmpty() const { return indices.empty(); }
     std::vector<Vertex>& GetVertices() { return vertices; }
     std::vector<unsigned short>& GetIndices() { return indices; }
 
