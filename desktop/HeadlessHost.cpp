@@ -11,7 +11,8 @@ namespace desktop {
 
 using namespace pelio2d;
 
-HeadlessHost::HeadlessHost(HostOptions options) : DesktopHost(std::move(options))
+HeadlessHost::HeadlessHost(HostOptions options)
+    : DesktopHost(std::move(options)), _preparation(std::async(std::launch::async, HeadlessView::prepare))
 {
     Director::shared().setFixedStep(1 / 60.0);
 }

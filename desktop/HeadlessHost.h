@@ -3,6 +3,8 @@
 #include "desktop/DesktopHost.h"
 #include "platform/engine/Colour.h"
 
+#include <future>
+
 namespace desktop {
 
 /// A host without a window: the book draws with real OpenGL ES 2.0 into a framebuffer.
@@ -30,6 +32,9 @@ public:
 
     /// Null, after a log line, when the driver has no OpenGL ES 2.0.
     std::unique_ptr<pelio2d::View> openView(const std::string& title, const pelio2d::GlAttributes& attributes) override;
+
+private:
+    std::future<void> _preparation;
 };
 
 } // namespace desktop

@@ -20,7 +20,7 @@ EGLDisplay openDisplay()
     return eglInitialize(display, nullptr, nullptr) ? display : EGL_NO_DISPLAY;
 }
 
-// Opened once: it takes longer than all the rest, and the driver frees it with the process.
+// Opened once; the driver frees it with the process.
 EGLDisplay display()
 {
     static const EGLDisplay display = openDisplay();
@@ -49,6 +49,11 @@ std::unique_ptr<HeadlessView> HeadlessView::open(int width, int height, const Gl
         return view;
     logLine("This machine has no OpenGL ES 2.0 without a window (EGL error 0x%x)", eglGetError());
     return nullptr;
+}
+
+void HeadlessView::prepare()
+{
+    display();
 }
 
 HeadlessView::HeadlessView(int width, int height, const GlAttributes& attributes, std::function<void()> frameDrawn)

@@ -23,9 +23,9 @@ const std::map<std::string, TouchPhase> touchPhases{{"down", TouchPhase::Began},
                                                     {"up", TouchPhase::Ended},
                                                     {"cancel", TouchPhase::Cancelled}};
 
-const std::map<std::string, size_t> valuesOf{{"down", 3},  {"move", 3},       {"up", 3},         {"cancel", 3},
-                                             {"tap", 2},   {"press", 1},      {"release", 1},    {"type", 0},
-                                             {"erase", 0}, {"background", 0}, {"foreground", 0}, {"renew", 0}};
+const std::map<std::string, size_t> valuesOf{
+    {"down", 3}, {"move", 3},  {"up", 3},       {"cancel", 3},     {"tap", 2},        {"press", 1}, {"release", 1},
+    {"type", 0}, {"erase", 0}, {"keyboard", 1}, {"background", 0}, {"foreground", 0}, {"renew", 0}};
 
 constexpr double tapSeconds = 0.1;
 
@@ -120,6 +120,8 @@ void InputFile::playOther(const Event& event)
         Keyboard::type(event.text);
     else if (event.kind == "erase")
         Keyboard::erase();
+    else if (event.kind == "keyboard")
+        Keyboard::setHeight(event.values[0], 0.25f);
     else if (event.kind == "background")
         Application::toBackground();
     else if (event.kind == "foreground")

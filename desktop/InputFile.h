@@ -21,6 +21,7 @@ namespace desktop {
 ///     2.1  release 6
 ///     3.0  type Good night      text from the keyboard, to the end of the line
 ///     3.1  erase
+///     3.2  keyboard 300         one of this height in pixels opens on the screen; 0 closes it
 ///     4.0  background
 ///     5.0  foreground
 ///     6.0  renew                all GL objects are made anew, as after a lost context

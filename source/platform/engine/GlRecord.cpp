@@ -17,6 +17,14 @@ PFNGLBINDVERTEXARRAYOESPROC findBindVertexArray()
     return reinterpret_cast<PFNGLBINDVERTEXARRAYOESPROC>(eglGetProcAddress("glBindVertexArrayOES"));
 }
 
+/// How many of them there are, up to the 16 that the record knows. Every device has 8.
+int most(GLenum what)
+{
+    GLint count = 8;
+    glGetIntegerv(what, &count);
+    return std::min<int>(count, 16);
+}
+
 } // namespace
 
 GlRecord& GlRecord::shared()
@@ -74,6 +82,14 @@ void GlRecord::bindTexture(GLuint name, int unit)
     glBindTexture(GL_TEXTURE_2D, name);
 }
 
+GLuint GlRecord::makeTexture()
+{
+    GLuint name = 0;
+    glGenTextures(1, &name);
+    std::replace(textures.begin(), textures.end(), name, 0u);
+    return name;
+}
+
 void GlRecord::bindVertexArray(GLuint name)
 {
     static const auto bind = findBindVertexArray();
@@ -87,11 +103,7 @@ void GlRecord::bindVertexArray(GLuint name)
 // Each vertex array has enabled arrays of its own, and others than this record change them.
 void GlRecord::readAttributes()
 {
-    static const int count = [] {
-        GLint most = 8;
-        glGetIntegerv(GL_MAX_VERTEX_ATTRIBS, &most);
-        return std::min<int>(most, 16);
-    }();
+    static const int count = most(GL_MAX_VERTEX_ATTRIBS);
 
     attributes = 0;
     for (int index = 0; index < count; ++index) {
@@ -114,8 +126,10 @@ void GlRecord::forget()
     readAttributes();
     enableAttributes(0);
     useProgram(0);
-    for (int unit = int(textures.size()) - 1; unit >= 0; --unit)
+    static const int units = most(GL_MAX_COMBINED_TEXTURE_IMAGE_UNITS);
+    for (int unit = units - 1; unit >= 0; --unit)
         bindTexture(0, unit);
+    textures.fill(0);
     setBlend({GL_ONE, GL_ZERO});
 }
 

@@ -31,10 +31,13 @@ public:
     void setBlend(const BlendFactors& factors);
     void enableAttributes(uint32_t mask);
     void bindTexture(GLuint name, int unit = 0);
+    /// A new name. The record may still know it from a texture that others deleted, and would not bind it.
+    GLuint makeTexture();
     /// Does nothing where the driver has no vertex array objects.
     void bindVertexArray(GLuint name);
 
-    /// After a lost context: brings both GL and the record back to where a new context starts.
+    /// Brings both GL and the record back to where a new context starts: after a lost context, and before each frame,
+    /// since not everyone says what they changed.
     void forget();
 
 private:

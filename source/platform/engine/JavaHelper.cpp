@@ -36,7 +36,7 @@ extern "C" JNIEXPORT jlong JNICALL Java_com_brightmoss_pelio2d_Pelio2dHelper_put
     GLuint texture = GLuint(name);
     const bool isNew = texture == 0;
     if (isNew)
-        glGenTextures(1, &texture);
+        texture = GlRecord::shared().makeTexture();
     GlRecord::shared().bindTexture(texture);
     if (isNew) {
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);

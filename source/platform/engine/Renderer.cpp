@@ -50,7 +50,7 @@ void Renderer::add(RenderCommand* command)
 
 void Renderer::drawFrame(const Rect& viewport, const Mat4& projection, const std::function<void()>& visit)
 {
-    GlRecord::shared().bindVertexArray(0);
+    GlRecord::shared().forget();
     DrawTarget::begin(viewport, projection);
     static constexpr FloatColour black{0, 0, 0, 1};
     DrawTarget::clear(&black);

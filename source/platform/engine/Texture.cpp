@@ -169,10 +169,8 @@ bool Texture::upload(GLenum glFormat, int width, int height, const void* bytes)
 
     GlRecord& record = GlRecord::shared();
     if (!_name) {
-        glGenTextures(1, &_name);
+        _name = record.makeTexture();
         joinContext();
-        // The record may still know this name from a texture that others deleted.
-        record.textures[0] = 0;
     }
     record.bindTexture(_name);
     applyParameters();
