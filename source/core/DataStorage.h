@@ -94,4 +94,9 @@ public:
 inline constexpr _PersistentData PersistentData;
 inline constexpr _TempData TempData;
 
+/// For what must go on with a damaged store, as the start of the program: a stored text of another kind gives a log
+/// line and counts as missing. For int and unsigned.
+template <class Value>
+Value storedOr(const std::string& key, Value missing);
+
 } // namespace zu

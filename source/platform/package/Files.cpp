@@ -249,9 +249,11 @@ bool Files::missingFileNotice()
 
 bool replaceFile(const std::string& absolutePath, const std::string& bytes, int mode)
 {
-    // Made by mkstemp, because two threads may replace one file at the same time.
-    std::string aside = absolutePath + ".XXXXXX";
-    const int descriptor = ::mkstemp(aside.data());
+    // One name for all, so that a crash leaves one file behind and not many; hence one writer at a time.
+    static auto* turns = new std::mutex;
+    std::unique_lock turn(*turns);
+    const std::string aside = absolutePath + ".new";
+    const int descriptor = ::open(aside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, mode);
     bool written = descriptor >= 0 && ::fchmod(descriptor, mode_t(mode)) == 0;
     for (size_t done = 0; written && done < bytes.size();) {
         const ssize_t count = ::write(descriptor, bytes.data() + done, bytes.size() - done);
@@ -261,9 +263,11 @@ bool replaceFile(const std::string& absolutePath, const std::string& bytes, int 
     written = descriptor >= 0 && ::close(descriptor) == 0 && written;
     if (written && ::rename(aside.c_str(), absolutePath.c_str()) == 0)
         return true;
-    logLine("Files: %s cannot be written: %s", absolutePath.c_str(), std::strerror(errno));
+    const std::string reason = std::strerror(errno);
     if (descriptor >= 0)
         ::unlink(aside.c_str());
+    turn.unlock();
+    logLine("Files: %s cannot be written: %s", absolutePath.c_str(), reason.c_str());
     return false;
 }
 

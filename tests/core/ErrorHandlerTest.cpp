@@ -1,0 +1,95 @@
+#include "core/ErrorHandler.h"
+#include "Home.h"
+#include "platform/java/Java.h"
+
+#include <csignal>
+
+/// Shown to the loader, so that the trace can name it.
+__attribute__((noinline)) void stumble(int depth)
+{
+    if (depth > 0)
+        stumble(depth - 1);
+    else
+        *reinterpret_cast<volatile int*>(8) = 1;
+    asm volatile(""); // Keeps the call from becoming a loop.
+}
+
+namespace zu {
+namespace {
+
+struct Crash : Home {
+    Crash()
+    {
+        GTEST_FLAG_SET(death_test_style, "threadsafe");
+        pelio2d::setLogSink({});
+    }
+
+    /// Its lines; the file's name is a date.
+    std::vector<std::string> trace() const
+    {
+        std::vector<std::string> lines;
+        for (const auto& entry : std::filesystem::directory_iterator(writable)) {
+            EXPECT_THAT(entry.path().filename(), testing::ContainsRegex("^20[0-9]+(-[0-9]+){5}$"));
+            std::ifstream file(entry.path());
+            for (std::string line; std::getline(file, line);)
+                lines.push_back(line);
+        }
+        return lines;
+    }
+};
+
+TEST_F(Crash, LeavesAReadableTrace)
+{
+    EXPECT_EXIT((registerErrorHandler(), stumble(20)), testing::ExitedWithCode(SIGSEGV), "signum: 11");
+    const auto lines = trace();
+    ASSERT_EQ(lines.size(), 16u);
+    EXPECT_EQ(lines[0], "stack trace:");
+    EXPECT_THAT(lines[1], testing::ContainsRegex("^#0: 0x[0-9a-f]+  stumble\\(int\\)$"));
+    EXPECT_THAT(lines[15], testing::ContainsRegex("^#14: 0x[0-9a-f]+  stumble\\(int\\)$"));
+}
+
+TEST_F(Crash, WithinAStoreCallDoesNotHang)
+{
+    const auto crash = [&] {
+        registerErrorHandler();
+        // The failed write is logged while the store is locked.
+        std::filesystem::create_directories(writable + "defaults.plist");
+        pelio2d::setLogSink([](auto, auto&, auto&) { stumble(0); });
+        PersistentData["key"] = 1;
+    };
+    EXPECT_EXIT(crash(), testing::ExitedWithCode(SIGSEGV), "");
+    std::filesystem::remove(writable + "defaults.plist");
+    EXPECT_THAT(trace(), testing::Contains(testing::HasSubstr("DataStorage::set")));
+}
+
+TEST_F(Crash, OfTheStackItselfIsTraced)
+{
+    EXPECT_EXIT((registerErrorHandler(), stumble(1 << 30)), testing::ExitedWithCode(SIGSEGV), "");
+    EXPECT_EQ(trace().size(), 16u);
+}
+
+TEST_F(Crash, EndingSignalsCountToo)
+{
+    EXPECT_EXIT((registerErrorHandler(), raise(SIGTERM)), testing::ExitedWithCode(SIGTERM), "");
+    EXPECT_THAT(trace(), testing::Contains("stack trace:"));
+}
+
+#ifdef BOOK_DEVICE_JAR
+TEST_F(Crash, LivesBesideJava)
+{
+    const auto crash = [] {
+        if (!pelio2d::Java::start(BOOK_DEVICE_JAR, {{"java.awt.headless", "true"}}))
+            std::_Exit(SIGSEGV);
+        registerErrorHandler();
+        const auto compare = pelio2d::Java::findMethod("java/lang/String", "compareTo", "(Ljava/lang/String;)I");
+        compare->env->CallIntMethod(pelio2d::Java::toJava("a"), compare->methodId, nullptr);
+        if (pelio2d::Java::clearException("a null reference"))
+            stumble(0);
+    };
+    EXPECT_EXIT(crash(), testing::ExitedWithCode(SIGSEGV), "NullPointerException");
+    EXPECT_THAT(trace(), testing::Contains(testing::HasSubstr("stumble(int)")));
+}
+#endif
+
+} // namespace
+} // namespace zu
