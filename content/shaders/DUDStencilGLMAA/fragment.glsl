@@ -1,0 +1,5 @@
+// Only the stencil is written.
+void main()
+{
+    gl_FragColor = vec4(1.0);
+}

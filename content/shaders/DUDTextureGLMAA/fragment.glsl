@@ -1,0 +1,8 @@
+uniform lowp sampler2D u_texture;
+varying lowp vec4 v_color;
+varying mediump vec2 v_texCoord;
+
+void main()
+{
+    gl_FragColor = v_color * texture2D(u_texture, v_texCoord);
+}
