@@ -1,0 +1,54 @@
+#pragma once
+
+#include "animation/Player.h"
+
+namespace DUD {
+
+/// Shows the frames of a player a second time, without an animation of its own: live, or frozen on one frame.
+class PlayerReplicator : public pelio2d::Sprite, public zu::AppLifeListener {
+public:
+    /// Instead of a frame: follow the player.
+    static constexpr uint32_t live = 0xFFFFFFFF;
+
+    static PlayerReplicator* create(Player* player);
+    bool init(Player* player);
+    using Sprite::init;
+
+    /// The player draws a frozen frame once, and then shows its own again.
+    void setFrame(uint32_t frame);
+    void setupShader();
+    void updateBoundingBox();
+    void initializeGLResources();
+    void clearGLResources();
+
+    void setScaleX(float factor) override;
+    void setScaleY(float factor) override;
+    void setScale(float factor) override;
+    void setScale(float x, float y) override;
+    void onEnter() override;
+    void onExit() override;
+    void update(float seconds) override;
+    void setTextureRect(const pelio2d::Rect& rect, bool rotated, const pelio2d::Size& untrimmedSize) override;
+    using Sprite::setTextureRect;
+
+    void applicationDidEnterBackground() override { clearGLResources(); }
+    void applicationWillEnterForeground() override { _rebuildPending = true; }
+
+protected:
+    PlayerReplicator() = default;
+    ~PlayerReplicator() override = default;
+
+private:
+    void takePicture();
+    void freeze();
+
+    bool _rebuildPending = false;
+    pelio2d::Ref<Player> _player;
+    pelio2d::Ref<GLAPLTexture> _frameCopy;
+    /// From the first exit on the quad stays where it is.
+    bool _exited = false;
+    uint32_t _frozenFrame = live;
+    pelio2d::Ref<pelio2d::ProgramState> _programState;
+};
+
+} // namespace DUD
