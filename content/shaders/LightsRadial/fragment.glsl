@@ -1,5 +1,7 @@
+precision mediump float;
+
 uniform lowp vec4 u_color;
-varying mediump vec4 v_position;
+varying vec4 v_position;
 
 // Full in the middle, gone at the edge.
 void main()
