@@ -1,6 +1,6 @@
 #pragma once
 
-#include "document/render/RenderInterface.h"
+#include "ShownPage.h"
 
 #include <SDL_image.h>
 
@@ -12,14 +12,11 @@
 
 namespace Folio::Core {
 
-/// Draws upright quads into memory, so that a text can be looked at and asked for its pixels without a screen.
-class Canvas : public RenderInterface {
+/// Draws upright quads into memory, so that a text can be looked at without a screen.
+class Canvas : public DrawnFrame {
 public:
     Canvas(int width, int height) : width(width), height(height), pixels(width * height * 4, 255) {}
     ~Canvas() noexcept override {}
-
-    void EnableScissorRegion(bool) override {}
-    void SetScissorRegion(int, int, int, int) override {}
 
     bool GenerateTexture(TextureHandle& handle, const unsigned char* source, const Vector2i& dimensions) override
     {
@@ -27,32 +24,12 @@ public:
         textures.push_back({dimensions, {source, source + dimensions.x * dimensions.y * 4}});
         return true;
     }
-    void RenderGeometry(Vertex* vertices, int num_vertices, unsigned short*, int, TextureHandle texture,
-                        const Vector2f& translation) override
+    void RenderGeometry(Vertex* vertices, int num_vertices, unsigned short* indices, int num_indices,
+                        TextureHandle texture, const Vector2f& translation) override
     {
+        DrawnFrame::RenderGeometry(vertices, num_vertices, indices, num_indices, texture, translation);
         for (int i = 0; i + 3 < num_vertices; i += 4)
             DrawQuad(vertices[i], vertices[i + 2], translation, texture ? &textures[texture - 1] : nullptr);
-        quads += num_vertices / 4;
-    }
-
-    void Clear()
-    {
-        std::fill(pixels.begin(), pixels.end(), 255);
-        quads = 0;
-    }
-    /// From 0 for the white of the paper to 255 for black.
-    int InkAt(int x, int y) const { return 255 - pixels[(y * width + x) * 4]; }
-    /// The columns with ink between two rows, first and last; (-1, -1) without any.
-    Vector2i InkBetween(int top, int bottom) const
-    {
-        Vector2i columns(-1, -1);
-        for (int x = 0; x < width; ++x) {
-            for (int y = std::max(top, 0); y < std::min(bottom, height); ++y) {
-                if (InkAt(x, y) > 64)
-                    columns = Vector2i(columns.x < 0 ? x : columns.x, x);
-            }
-        }
-        return columns;
     }
 
     void Save(const std::string& name)
@@ -62,8 +39,6 @@ public:
         IMG_SavePNG(surface, (std::string(BOOK_TEST_OUTPUT) + "/" + name).c_str());
         SDL_FreeSurface(surface);
     }
-
-    int quads = 0;
 
 private:
     struct Picture {

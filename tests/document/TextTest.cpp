@@ -1,15 +1,38 @@
 #include "Canvas.h"
-#include "ShownPage.h"
+#include "Host.h"
 
+#include "document/elements/ElementText.h"
+#include "document/render/Geometry.h"
+#include "document/render/Texture.h"
 #include "document/text/FontDatabase.h"
+#include "document/text/FontFaceHandle.h"
+#include "document/text/Shape.h"
+#include "document/values/SharedReference.h"
+
+#include <gmock/gmock.h>
 
 namespace Folio::Core {
 namespace {
 
+using ::testing::ElementsAre;
+using ::testing::SizeIs;
+
+constexpr std::pair<const char*, const char*> fonts[] = {
+    {"Sans", "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf"},
+    {"Serif", "/usr/share/fonts/truetype/dejavu/DejaVuSerif.ttf"},
+    {"Mono", "/usr/share/fonts/truetype/dejavu/DejaVuSansMono.ttf"},
+    {"Andika", "/usr/share/fonts/truetype/andika/Andika-Regular.ttf"},
+    {"Amiri", "/usr/share/fonts/opentype/fonts-hosny-amiri/Amiri-Regular.ttf"},
+    {"Hei", "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc"},
+};
+
+const char* const latin = "U+0020-007E";
+const char* const arabic = "U+0020-007E,U+0600-06FF,U+FE70-FEFF";
+
 /// A page of 800 by 600 whose texts can be looked at.
-class TextPage : public ShownPage {
+class Text : public ShownPage {
 protected:
-    ~TextPage() noexcept override {}
+    ~Text() noexcept override {}
 
     void SetUp() override
     {
@@ -19,26 +42,379 @@ protected:
         context->SetRenderInterface(&canvas);
     }
 
-    static constexpr std::pair<const char*, const char*> fonts[] = {
-        {"Sans", "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf"},
-        {"Serif", "/usr/share/fonts/truetype/dejavu/DejaVuSerif.ttf"},
-        {"Andika", "/usr/share/fonts/truetype/andika/Andika-Regular.ttf"},
-        {"Amiri", "/usr/share/fonts/opentype/fonts-hosny-amiri/Amiri-Regular.ttf"},
-        {"Hei", "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc"},
-    };
+    void TearDown() override
+    {
+        ShownPage::TearDown();
+        Font::scale = 1;
+    }
+
+    static SharedReference<FontFaceHandle> GetFont(const char* family, const char* charset, int size = 32)
+    {
+        return SharedReference<FontFaceHandle>(
+            FontDatabase::GetFontFaceHandle(family, charset, Font::STYLE_NORMAL, Font::WEIGHT_NORMAL, size));
+    }
+
+    /// The glyphs of a line that begins at (0, 0), in the order of the text. Blanks have none.
+    static std::vector<DrawnFrame::Quad> Place(const SharedReference<FontFaceHandle>& font, const char* text,
+                                               bool right_to_left = false)
+    {
+        std::vector<Geometry> geometry;
+        font->GenerateString(geometry, fribidixx::shape(text), Vector2f(0, 0), Colourb(0, 0, 0, 255), 0, right_to_left);
+        std::vector<DrawnFrame::Quad> quads;
+        for (Geometry& part : geometry) {
+            const auto& vertices = part.GetVertices();
+            for (size_t i = 0; i < vertices.size(); i += 4)
+                quads.push_back({vertices[i].position, vertices[i + 2].position - vertices[i].position, {}});
+        }
+        return quads;
+    }
 
     Canvas canvas{800, 600};
 };
 
-TEST_F(TextPage, Smoke)
+// Faces
+
+TEST_F(Text, FamiliesGiveTheFaceThatIsNearestInWeightAndNeverAnotherStyle)
 {
-    Show("body { font-family: Sans; font-size: 24px; color: black; } p { display: block; margin: 4px; }",
-         "<p>Hello <i>World</i> AVATAR file fluffy SMALL</p>"
-         "<p style=\"font-family: Amiri; direction: rtl; font-charset: auto;\">السَّلامُ عليكم (كتاب) يا أصدقاء</p>"
-         "<p style=\"font-charset: auto;\">a&#x301;e&#x300;o&#x308; Ça va? e&#x323; fi</p>"
-         "<p style=\"font-family: Hei; font-charset: auto;\">你好，世界！</p>"
-         "<p style=\"direction: rtl; font-charset: auto;\">שלום לכולם</p>");
-    canvas.Save("smoke.png");
+    const auto load = [](const char* family, Font::Style style, Font::Weight weight) {
+        FontDatabase::LoadFontFace(fonts[0].second, family, style, weight);
+    };
+    const auto find = [](const char* family, Font::Style style, Font::Weight weight) {
+        return SharedReference<FontFaceHandle>(FontDatabase::GetFontFaceHandle(family, latin, style, weight, 20));
+    };
+    load("Book", Font::STYLE_NORMAL, Font::WEIGHT_BOLD);
+    EXPECT_EQ(find("Book", Font::STYLE_ITALIC, Font::WEIGHT_BOLD).Get(), nullptr);
+    EXPECT_EQ(find("book", Font::STYLE_NORMAL, Font::WEIGHT_BOLD).Get(), nullptr);
+    const auto bold = find("Book", Font::STYLE_NORMAL, Font::WEIGHT_NORMAL);
+    ASSERT_TRUE(bold);
+
+    load("Book", Font::STYLE_NORMAL, Font::WEIGHT_NORMAL);
+    EXPECT_NE(find("Book", Font::STYLE_NORMAL, Font::WEIGHT_NORMAL).Get(), bold.Get());
+    EXPECT_EQ(find("Book", Font::STYLE_NORMAL, Font::WEIGHT_BOLD).Get(), bold.Get());
+}
+
+TEST_F(Text, AHandleServesEveryRequestThatItCovers)
+{
+    const auto letters = GetFont("Sans", latin);
+    EXPECT_EQ(GetFont("Sans", "U+0041,U+0042").Get(), letters.Get());
+    EXPECT_NE(GetFont("Sans", "U+0041,U+00E9").Get(), letters.Get());
+    EXPECT_NE(GetFont("Sans", latin, 33).Get(), letters.Get());
+
+    EXPECT_EQ(GetFont("Sans", "letters").Get(), nullptr);
+    EXPECT_FALSE(FontDatabase::LoadFontFace("missing.ttf"));
+    EXPECT_FALSE(FontDatabase::LoadFontFace(reinterpret_cast<const byte*>("not a font"), 10));
+    expected_log = "Invalid font charset 'letters'.\nFailed to load font face from missing.ttf.\n"
+                   "FreeType error 85 while loading face from memory.\nFailed to load font face from byte stream.\n";
+}
+
+TEST(UnicodeRange, ListsAreReadAndNeighboursJoined)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"U+0041", "41-41"},       {"U+0020-007E, U+00E9", "20-7E E9-E9"},
+        {"U+4??", "400-4FF"},      {"U+0041,U+0042,U+0044", "41-42 44-44"},
+        {"U+41,U+20-7F", "20-7F"}, {"U+0-FFFFFFFFFF,", "0-FFFFFFFF"},
+        {"U+7E-20", "invalid"},    {"u+41", "invalid"},
+        {",U+41", "invalid"},      {"", "invalid"},
+    };
+    for (const auto& [text, expected] : cases) {
+        UnicodeRangeList list;
+        std::string result = UnicodeRange::BuildList(list, text) ? "" : "invalid";
+        for (size_t i = 0; i < list.size() && result != "invalid"; ++i)
+            result += String(32, i ? " %X-%X" : "%X-%X", list[i].min_codepoint, list[i].max_codepoint).CString();
+        EXPECT_EQ(result, expected) << text;
+    }
+}
+
+// Characters above 16 bits would be written past the end of the glyphs.
+TEST_F(Text, ACharsetWithoutLimitEndsWithTheCharactersThatTextsHave)
+{
+    const auto everything = GetFont("Mono", "U+0-FFFFFFFF", 8);
+    ASSERT_TRUE(everything);
+    EXPECT_GT(everything->GetStringWidth("\xef\xac\x81"), 0);
+    EXPECT_LT(everything->GetGlyphs().size(), 0x10000u);
+}
+
+// Measuring and placing
+
+TEST_F(Text, LigaturesNeedAGlyphAndTheTextsConsent)
+{
+    const auto plain = GetFont("Sans", latin);
+    EXPECT_THAT(Place(plain, "file"), SizeIs(4));
+    EXPECT_THAT(Place(plain, "SMALL TEL"), SizeIs(8));
+
+    const auto joined = GetFont("Sans", "U+0020-007E,U+FB00-FB04,U+2120-2122");
+    EXPECT_THAT(Place(joined, "file"), SizeIs(3));
+    EXPECT_THAT(Place(joined, "office"), SizeIs(4));
+    EXPECT_THAT(Place(joined, "off"), SizeIs(2));
+    EXPECT_THAT(Place(joined, "SMALL TEL"), SizeIs(8));
+}
+
+TEST_F(Text, WidthsAgreeWithWhatIsDrawnInBothDirections)
+{
+    const auto font = GetFont("Sans", latin);
+    const WString text = "AVATAR To";
+    std::vector<Geometry> geometry;
+    const int width = font->GetStringWidth(text);
+    EXPECT_LT(width, font->GetStringWidth("AAT") + font->GetStringWidth("VA") + font->GetStringWidth("R To") +
+                         font->GetStringWidth("A"));
+    EXPECT_EQ(font->GenerateString(geometry, text, Vector2f(0, 0), Colourb(), 0, false), width);
+
+    const auto backwards = Place(font, "abc", true);
+    EXPECT_GT(backwards[0].position.x, backwards[1].position.x);
+    EXPECT_GT(backwards[1].position.x, backwards[2].position.x);
+    EXPECT_GE(backwards[2].position.x, 0);
+
+    // Nothing to see still takes room, so that a missing font is noticed.
+    EXPECT_GT(font->GetStringWidth("\xd7\x90"), 0);
+}
+
+TEST_F(Text, AccentsStandOverAndUnderTheirLetters)
+{
+    struct Case {
+        const char* family;
+        const char* charset;
+        const char* text;
+        bool is_above;
+        bool right_to_left;
+    };
+    const char* const accents = "U+0020-007E,U+0300-036F";
+    const Case cases[] = {
+        {"Sans", accents, "x\u0301", true, false},      {"Sans", accents, "x\u0323", false, false},
+        {"Serif", accents, "x\u0301", true, false},     {"Andika", accents, "x\u0301", true, false},
+        {"Andika", accents, "x\u0323", false, false},   {"Amiri", arabic, "\u062f\u064e", true, true},
+        {"Amiri", arabic, "\u062f\u0650", false, true}, {"Amiri", arabic, "\u062f\u064e", true, false},
+    };
+    for (const Case& expected : cases) {
+        SCOPED_TRACE(std::string(expected.family) + " " + expected.text);
+        const auto glyphs =
+            Place(GetFont(expected.family, expected.charset, 64), expected.text, expected.right_to_left);
+        ASSERT_THAT(glyphs, SizeIs(2));
+        const auto& letter = glyphs[0];
+        const auto& mark = glyphs[1];
+        const auto middle = [](const DrawnFrame::Quad& quad) { return quad.position.x + quad.size.x / 2; };
+        EXPECT_NEAR(middle(mark), middle(letter), letter.size.x / 4);
+        if (expected.is_above)
+            EXPECT_LE(mark.position.y + mark.size.y, letter.position.y + 3);
+        else
+            EXPECT_GE(mark.position.y, letter.position.y + letter.size.y - 3);
+    }
+}
+
+TEST_F(Text, IsMeasuredInUnitsOfThePageWhateverTheScreen)
+{
+    const auto glyph = Place(GetFont("Sans", latin, 40), "H")[0];
+    Font::scale = 2;
+    const auto sharp = GetFont("Sans", "U+0048", 80 / 2);
+    const auto large = GetFont("Sans", "U+0048-0049", 40);
+    const auto sharp_glyph = Place(large, "H")[0];
+    EXPECT_NEAR(sharp_glyph.size.y, glyph.size.y, 1);
+    EXPECT_NEAR(sharp_glyph.position.x, glyph.position.x, 1);
+}
+
+// Shaping
+
+TEST(Shape, JoinsLettersAndMirrorsBracketsInReadingOrder)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"", ""},
+        {"Plain (text) \u00e9", "Plain (text) \u00e9"},
+        {"\u0643\u062a\u0627\u0628", "\ufedb\ufe98\ufe8e\ufe8f"},
+        {"\u0644\u0627", "\ufefb"},
+        {"\u0628\u0644\u0627", "\ufe91\ufefc"},
+        {"\u0628\u064e\u0651", "\ufe8f\u0651\u064e"},
+        {"\u0627 (\u0628) 12 \u062a", "\ufe8d )\ufe8f( 12 \ufe95"},
+        {"\u05e9\u05dc\u05d5\u05dd", "\u05e9\u05dc\u05d5\u05dd"},
+    };
+    for (const auto& [text, expected] : cases) {
+        String shaped;
+        EXPECT_STREQ(fribidixx::shape(text).ToUTF8(shaped).CString(), expected);
+    }
+}
+
+// Lines
+
+class Lines : public Text {
+protected:
+    /// The lines of a text that is `columns` letters wide, with "|" between them.
+    std::string Cut(const std::string& style, const std::string& text, int columns)
+    {
+        ElementDocument* document = Show("body { font-family: Mono; font-size: 20px; " + style + " }", "");
+        auto* element = dynamic_cast<ElementText*>(document->CreateTextNode(text.c_str()));
+        document->AppendChild(element);
+        element->RemoveReference();
+        context->Update();
+
+        const auto room = float(columns * element->GetFontFaceHandle()->GetStringWidth("m"));
+        std::string lines;
+        int begin = 0;
+        for (int i = 0; i < 20; ++i) {
+            WString line;
+            String utf8;
+            int length = 0;
+            float width = 0;
+            const bool is_last = element->GenerateLine(line, length, width, begin, room, 0, true);
+            lines += line.ToUTF8(utf8).CString();
+            begin += length;
+            if (is_last)
+                break;
+            lines += "|";
+        }
+        EXPECT_EQ(begin, int(element->GetText().Length()));
+        context->UnloadDocument(document);
+        return lines;
+    }
+};
+
+TEST_F(Lines, BreakAndKeepSpaceAsWhiteSpaceSays)
+{
+    struct Case {
+        const char* style;
+        const char* text;
+        const char* lines;
+    };
+    const Case cases[] = {
+        {"", "  hello \n  world  ", "hello|world "},
+        {"", "one two three", "one two|three"},
+        {"", "incomprehensible word", "incomprehensible|word"},
+        {"", " \t ", " "},
+        {"", "one two&nbsp;three", "one|two three"},
+        {"white-space: nowrap;", "one  two\nthree", "one two three"},
+        {"white-space: pre;", "one\ttwo  three\n four", "one two  three\n| four"},
+        {"white-space: pre-wrap;", "one   two   three", "one   two|   three"},
+        {"white-space: pre-line;", "one  two \n three  four", "one two\n|three four"},
+        {"text-transform: uppercase;", "stra\u00dfe &lt;", "STRA\u00dfE <"},
+        {"text-transform: lowercase;", "Big TOP", "big top"},
+        // A numeric entity can be white space.
+        {"", "a&#32;b&#9;c &#x41;&#X42;", "a b c AB"},
+        {"white-space: pre;", "a&#32;b&#10;c", "a b\n|c"},
+        {"", "&amp;copy; & &quot;", "&copy; & \""},
+        {"", "&copy; &;", "&copy; &;"},
+        {"", "&#70000;&#;", "?&#;"},
+    };
+    for (const Case& expected : cases)
+        EXPECT_EQ(Cut(expected.style, expected.text, 10), expected.lines) << expected.style << expected.text;
+    EXPECT_THAT(host.log, ::testing::HasSubstr("Can't convert entity #70000 to unicode"));
+    host.log.clear();
+}
+
+// Pages
+
+TEST_F(Text, OfNeighboursStandsOneSpaceApart)
+{
+    Show("body { font-family: Mono; font-size: 20px; }", "ab <b>cd</b>\n <i>ef </i>");
+    const auto advance = float(GetFont("Mono", latin, 20)->GetStringWidth("m"));
+    std::vector<int> columns;
+    for (const DrawnFrame::Quad& glyph : canvas.quads)
+        columns.push_back(int(glyph.position.x / advance));
+    EXPECT_THAT(columns, ElementsAre(0, 1, 3, 4, 6, 7));
+}
+
+// White space between blocks took a line until the page was laid out again.
+TEST_F(Text, BetweenBlocksTakesNoRoomInAnyLayout)
+{
+    Show("body { font-family: Mono; font-size: 20px; } p { display: block; height: 20px; }",
+         "<p></p>\n  <p></p>\n  <p id=\"last\"></p>");
+    EXPECT_EQ(Find("last")->GetAbsoluteTop(), 40);
+}
+
+TEST_F(Text, WithItsOwnCharsetHasEveryCharacterThatItShows)
+{
+    Show("body { font-family: Sans; font-size: 20px; font-charset: auto; } #text { text-transform: uppercase; }",
+         "<span id=\"text\">a&lt;b&nbsp;&#233;</span>");
+    EXPECT_THAT(canvas.quads, SizeIs(4));
+
+    dynamic_cast<ElementText*>(Find("text")->GetFirstChild())->SetText("other");
+    canvas.quads.clear();
+    NextFrame();
+    EXPECT_THAT(canvas.quads, SizeIs(5));
+
+    Find("text")->SetProperty("text-transform", "lowercase");
+    canvas.quads.clear();
+    NextFrame();
+    EXPECT_THAT(canvas.quads, SizeIs(5));
+}
+
+TEST_F(Text, WearsTheEffectsOfItsAncestorsBehindAndBeforeIt)
+{
+    Show("body { font-family: Sans; font-size: 40px; color: #000000; }"
+         "#plain, #shadow, #outline { position: absolute; left: 100px; top: 100px; }"
+         "#shadow { deep-font-effect: shadow; deep-offset: 2px 3px; deep-color: #010000; }"
+         "#outline { rim-font-effect: outline; rim-width: 2px; rim-color: #020000; rim-z-index: 1; }"
+         "#bare { deep-font-effect: none; }",
+         "<div id=\"plain\">H</div><div id=\"shadow\">H<b id=\"bare\">H</b></div><div id=\"outline\">H</div>");
+    ASSERT_THAT(canvas.quads, SizeIs(6));
+    const DrawnFrame::Quad& plain = canvas.quads[0];
+    struct Expected {
+        int quad;
+        int red;
+        Vector2f shift;
+        Vector2f growth;
+    };
+    const Expected expected[] = {
+        {1, 1, {2, 3}, {0, 0}}, {2, 0, {0, 0}, {0, 0}}, {4, 0, {0, 0}, {0, 0}}, {5, 2, {-2, -2}, {4, 4}}};
+    for (const Expected& glyph : expected) {
+        SCOPED_TRACE(glyph.quad);
+        const DrawnFrame::Quad& quad = canvas.quads[glyph.quad];
+        EXPECT_EQ(quad.colour.red, glyph.red);
+        EXPECT_EQ(quad.position, plain.position + glyph.shift);
+        EXPECT_EQ(quad.size, plain.size + glyph.growth);
+    }
+}
+
+TEST_F(Text, AGlyphTooLargeForATextureLeavesTheOthersAlone)
+{
+    const auto font = GetFont("Sans", "U+002E,U+0048", 800);
+    EXPECT_THAT(Place(font, "H.H"), SizeIs(1));
+    EXPECT_GT(font->GetStringWidth("H"), 0);
+    expected_log = "The glyph for character '72' is too large to be drawn at size 800.\n";
+}
+
+// Such a name can stand in any page. It is no address, and it means nothing once its font is gone.
+TEST_F(Text, TexturesAnswerToTheirNameOnlyWhileTheirFontLives)
+{
+    std::vector<Geometry> geometry;
+    GetFont("Sans", latin)->GenerateString(geometry, "a", Vector2f(0, 0), Colourb(), 0, false);
+    const String name = geometry[0].GetTexture()->GetSource();
+    const auto can_load = [&] {
+        Texture texture;
+        texture.Load(name);
+        return texture.GetHandle(&canvas) != 0;
+    };
+    EXPECT_TRUE(can_load());
+    FontDatabase::Shutdown();
+    EXPECT_FALSE(can_load());
+    expected_log = ("Failed to generate internal texture " + name + ".\n").CString();
+}
+
+TEST_F(Text, OfManyScriptsFillsAPage)
+{
+    Show("body { font-family: Andika; font-size: 22px; font-charset: auto; color: #203040; }"
+         "p { display: block; margin: 8px; }"
+         ".float { display: block; float: left; width: 120px; height: 70px; margin: 4px; background-color: #f0c060; }"
+         ".right { float: right; }"
+         "h1 { display: block; font-family: Serif; font-size: 44px; color: #ffffff; text-align: center;"
+         "  rim-font-effect: outline; rim-width: 3px; rim-color: #804020;"
+         "  deep-font-effect: shadow; deep-offset: 5px 5px; deep-color: #c0c0c0; deep-z-index: -2; }"
+         "u { text-decoration: underline; } .rtl { direction: rtl; }",
+         "<h1>The fluffy lantern</h1>"
+         "<div style=\"position: static;\"><span class=\"float\"></span>"
+         "<p>A story for the moon, told by a lantern that swings in the evening wind. <u>Every night</u> it offers "
+         "five more minutes, and the officer of the stars finds that <u>entirely sufficient</u>. "
+         "Voil\u00e0, fa\u00e7ade, x\u0301 x\u0323 Z\u030c\u0301.</p></div>"
+         "<div style=\"position: static;\"><span class=\"float right\"></span>"
+         "<p class=\"rtl\" style=\"font-family: Amiri; font-size: 30px;\">\u0627\u0644\u0633\u0651\u064e"
+         "\u0644\u064e\u0627\u0645\u064f \u0639\u064e\u0644\u064e\u064a\u0652\u0643\u064f\u0645\u0652 "
+         "\u064a\u064e\u0627 \u0623\u064e\u0635\u0652\u062f\u0650\u0642\u064e\u0627\u0621\u064f. "
+         "\u0630\u064e\u0647\u064e\u0628\u064e \u0627\u0644\u062b\u0651\u064e\u0639\u0652\u0644\u064e\u0628"
+         "\u064f \u0625\u0650\u0644\u064e\u0649 \u0627\u0644\u0628\u064e\u064a\u0652\u062a\u0650 "
+         "\u0648\u0642\u0627\u0644 \u0644\u0644\u0642\u0645\u0631 \u0645\u0633\u0627\u0621 "
+         "\u0627\u0644\u062e\u064a\u0631.</p></div>"
+         "<p class=\"rtl\" style=\"font-family: Sans;\">\u05e9\u05c1\u05b8\u05dc\u05d5\u05b9\u05dd "
+         "\u05dc\u05b0\u05db\u05bb\u05dc\u05bc\u05b8\u05dd, \u05d4\u05e4\u05e0\u05e1 \u05de\u05e1\u05e4\u05e8 "
+         "\u05e1\u05d9\u05e4\u05d5\u05e8 \u05dc\u05d9\u05e8\u05d7.</p>"
+         "<p style=\"font-family: Hei;\">\u4f60\u597d\uff0c\u6708\u4eae\uff01</p>");
+    canvas.Save("scripts.png");
+    EXPECT_GT(canvas.quads.size(), 300u);
 }
 
 } // namespace

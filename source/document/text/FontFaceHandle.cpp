@@ -4,6 +4,7 @@
 #include "document/render/GeometryUtilities.h"
 #include "document/text/FontEffect.h"
 #include "document/text/FontFaceLayer.h"
+#include "document/text/MarkPlacer.h"
 #include "document/text/OpenType.h"
 #include "document/values/Log.h"
 
@@ -310,8 +311,8 @@ int FontFaceHandle::PlaceGlyphs(GlyphList& placed, const WString& string, Vector
 {
     int pen = 0;
     word prior = 0;
-    const FontGlyph* base = nullptr;
-    float base_x = 0;
+    float letter_pen = 0;
+    MarkPlacer marks(*open_type, face_size->metrics);
     ForEachGlyph(string.CString(), string.CString() + string.Length(), [&](const FontGlyph& glyph) {
         if (!glyph.character)
             return;
@@ -321,15 +322,14 @@ int FontFaceHandle::PlaceGlyphs(GlyphList& placed, const WString& string, Vector
             pen += GetKerning(prior, glyph.character);
         prior = glyph.character;
 
-        Vector2f place(static_cast<float>(pen), 0), offset;
-        if (base && glyph.is_mark && GetMarkOffset(offset, base->character, glyph.character))
-            place = Vector2f(base_x, 0) + offset;
-        placed.push_back({static_cast<size_t>(&glyph - glyphs.data()), place});
-
-        if (glyph.advance) {
-            base = &glyph;
-            base_x = static_cast<float>(pen);
+        Vector2f place(static_cast<float>(pen), 0);
+        if (glyph.is_mark && marks.HasLetter()) {
+            place = Vector2f(letter_pen, 0) + marks.Place(glyph) / Font::scale;
+        } else if (glyph.advance) {
+            marks.SetLetter(glyph);
+            letter_pen = place.x;
         }
+        placed.push_back({static_cast<size_t>(&glyph - glyphs.data()), place});
         if (!right_to_left)
             pen += glyph.advance;
     });
@@ -340,18 +340,6 @@ int FontFaceHandle::PlaceGlyphs(GlyphList& placed, const WString& string, Vector
     for (PlacedGlyph& glyph : placed)
         glyph.position += position;
     return width;
-}
-
-bool FontFaceHandle::GetMarkOffset(Vector2f& offset, word base, word mark) const
-{
-    const auto anchors = open_type->LookupBaseMark(base, mark, face_size->metrics);
-    if (!anchors)
-        return false;
-    // Fonts count upwards, pages downwards.
-    offset = Vector2f(static_cast<float>(anchors->base_x - anchors->mark_x),
-                      static_cast<float>(anchors->mark_y - anchors->base_y)) /
-             (64 * Font::scale);
-    return true;
 }
 
 void FontFaceHandle::GenerateLine(Geometry& geometry, const Vector2f& position, int width, Font::Line kind,

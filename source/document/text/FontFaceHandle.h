@@ -93,8 +93,6 @@ private:
     int AskForKerning(word left, word right) const;
     template <typename GlyphList>
     int PlaceGlyphs(GlyphList& placed, const WString& string, Vector2f position, bool right_to_left) const;
-    /// From where a mark would stand by itself, relative to its base.
-    bool GetMarkOffset(Vector2f& offset, word base, word mark) const;
 
     FontFaceLayer* GenerateLayer(FontEffect* effect);
 

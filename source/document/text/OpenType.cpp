@@ -129,7 +129,10 @@ OpenType::~OpenType()
 unsigned int OpenType::GetGlyph(uint16_t character) const
 {
     const unsigned int glyph = FT_Get_Char_Index(face, character);
-    return glyph || character < first_private_character ? glyph : 0xFFFF - character;
+    if (glyph || character < first_private_character)
+        return glyph;
+    const unsigned int private_glyph = 0xFFFF - character;
+    return private_glyph < static_cast<unsigned int>(face->num_glyphs) ? private_glyph : 0;
 }
 
 // Marks

@@ -12,6 +12,21 @@ constexpr unsigned short first_right_to_left = 0x0590;
 /// Stands where a ligature took the place of two letters.
 constexpr unsigned short filler = 0xFEFF;
 
+constexpr unsigned short shadda = 0x0651;
+
+/// Marks are drawn from the letter outwards, and Shadda stands next to it: a stroke below Shadda would be another vowel
+/// than the one above. Normalised texts name the vowel first.
+void PutShaddaFirst(std::vector<FriBidiChar>& characters)
+{
+    const auto is_vowel = [](FriBidiChar character) {
+        return character >= 0x064B && character <= 0x0652 && character != shadda;
+    };
+    for (size_t i = 1; i < characters.size(); ++i) {
+        if (characters[i] == shadda && is_vowel(characters[i - 1]))
+            std::swap(characters[i - 1], characters[i]);
+    }
+}
+
 } // namespace
 
 Folio::Core::WString shape(const Folio::Core::WString& text)
@@ -38,6 +53,7 @@ Folio::Core::WString shape(const Folio::Core::WString& text)
                   characters.data());
 
     characters.erase(std::remove(characters.begin(), characters.end(), filler), characters.end());
+    PutShaddaFirst(characters);
     const std::vector<unsigned short> shaped(characters.begin(), characters.end());
     return Folio::Core::WString(shaped.data(), shaped.data() + shaped.size());
 }
