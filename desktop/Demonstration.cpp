@@ -91,7 +91,7 @@ private:
 };
 
 /// A tap lights it or puts it out.
-MenuItem* makeLantern(float x)
+MenuItem* makeLantern(float x, float y)
 {
     const Size size(320, 320);
     auto look = [&](const char* file) -> Ref<MenuItem> {
@@ -99,7 +99,7 @@ MenuItem* makeLantern(float x)
     };
     MenuItem* lantern = ToggleMenuItem::create({look("things/lantern.png"), look("things/lantern_dark.png")}, {});
     lantern->setScale(0.7f);
-    lantern->setPosition(x, 260);
+    lantern->setPosition(x, y);
     sway(*lantern);
     return lantern;
 }
@@ -107,6 +107,8 @@ MenuItem* makeLantern(float x)
 Scene* makeScene()
 {
     Scene* scene = Scene::create();
+    // Wide screens cut the upper edge.
+    const float top = Director::shared().visibleArea().getMaxY();
     Sprite* village = picture("SD/scenery/village.png", {1366, 768});
     village->setPosition(683, 384);
     if (!Files::exists("SD/scenery/village.png"))
@@ -114,7 +116,7 @@ Scene* makeScene()
     scene->addChild(village);
 
     auto* title = TextLabel::create("Lanterns · الفَوانيس · 灯笼", "", 48);
-    title->setPosition(683, 710);
+    title->setPosition(683, top - 55);
     title->setFillColor({255, 226, 170, 255});
     title->setShadow({3, -2}, 0.8f, 2);
     scene->addChild(title, 2);
@@ -124,7 +126,7 @@ Scene* makeScene()
     card->setRotation(-5);
     scene->addChild(card);
 
-    scene->addChild(Menu::create({makeLantern(0), makeLantern(190)}), 1);
+    scene->addChild(Menu::create({makeLantern(0, top - 500), makeLantern(190, top - 500)}), 1);
     return scene;
 }
 

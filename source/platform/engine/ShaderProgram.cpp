@@ -9,16 +9,17 @@ namespace pelio2d {
 
 namespace {
 
-// A uniform that both stages declare needs the same precision in both.
+// A uniform that both stages declare needs the same precision in both. Places in a large picture need the high one as
+// well, which not every device has in the second stage.
 const char* const prelude = R"(
 #ifdef GL_FRAGMENT_PRECISION_HIGH
-#define PELIO_MATRIX highp mat4
+#define PELIO_HIGH highp
 #else
-#define PELIO_MATRIX mediump mat4
+#define PELIO_HIGH mediump
 #endif
-uniform PELIO_MATRIX pelio_projection;
-uniform PELIO_MATRIX pelio_modelView;
-uniform PELIO_MATRIX pelio_modelViewProjection;
+uniform PELIO_HIGH mat4 pelio_projection;
+uniform PELIO_HIGH mat4 pelio_modelView;
+uniform PELIO_HIGH mat4 pelio_modelViewProjection;
 uniform lowp sampler2D pelio_texture;
 )";
 
@@ -36,7 +37,7 @@ attribute vec4 a_position;
 attribute vec4 a_color;
 attribute vec2 a_texCoord;
 varying lowp vec4 v_fragmentColor;
-varying mediump vec2 v_texCoord;
+varying PELIO_HIGH vec2 v_texCoord;
 void main()
 {
     gl_Position = MATRIX * a_position;
@@ -46,7 +47,7 @@ void main()
 )";
     static const std::string textured = R"(
 varying lowp vec4 v_fragmentColor;
-varying mediump vec2 v_texCoord;
+varying PELIO_HIGH vec2 v_texCoord;
 void main()
 {
     gl_FragColor = v_fragmentColor * texture2D(pelio_texture, v_texCoord);
@@ -57,7 +58,7 @@ attribute vec4 a_position;
 attribute vec2 a_texCoord;
 uniform lowp vec4 u_color;
 varying lowp vec4 v_fragmentColor;
-varying mediump vec2 v_texCoord;
+varying PELIO_HIGH vec2 v_texCoord;
 void main()
 {
     gl_Position = MATRIX * a_position;
