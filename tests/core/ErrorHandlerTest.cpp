@@ -4,13 +4,15 @@
 
 #include <csignal>
 
+static int* volatile nowhere = nullptr;
+
 /// Shown to the loader, so that the trace can name it.
-__attribute__((noinline)) void stumble(int depth)
+__attribute__((noipa, no_sanitize("address", "undefined"))) void stumble(int depth)
 {
     if (depth > 0)
         stumble(depth - 1);
     else
-        *reinterpret_cast<volatile int*>(8) = 1;
+        *nowhere = 1;
     asm volatile(""); // Keeps the call from becoming a loop.
 }
 
@@ -74,7 +76,8 @@ TEST_F(Crash, EndingSignalsCountToo)
     EXPECT_THAT(trace(), testing::Contains("stack trace:"));
 }
 
-#ifdef BOOK_DEVICE_JAR
+// The sanitizer's handler is older than the machine's, which hands our crash to it.
+#if defined(BOOK_DEVICE_JAR) && !defined(__SANITIZE_ADDRESS__)
 TEST_F(Crash, LivesBesideJava)
 {
     const auto crash = [] {
