@@ -103,8 +103,8 @@ BENCHMARK_DEFINE_F(Text, NewSize)(benchmark::State& state)
 {
     int size = 10;
     for (auto _ : state) {
-        const SharedReference<FontFaceHandle> font(FontDatabase::GetFontFaceHandle(
-            "Sans", "U+0020-007E", Font::STYLE_NORMAL, Font::WEIGHT_NORMAL, ++size));
+        const SharedReference<FontFaceHandle> font(
+            FontDatabase::GetFontFaceHandle("Sans", "U+0020-007E", Font::STYLE_NORMAL, Font::WEIGHT_NORMAL, ++size));
         benchmark::DoNotOptimize(font->GetLineHeight());
     }
 }
