@@ -1,5 +1,4 @@
 #include "Canvas.h"
-#include "Host.h"
 
 #include "document/elements/ElementText.h"
 #include "document/render/Geometry.h"
@@ -204,9 +203,7 @@ TEST_F(Text, IsMeasuredInUnitsOfThePageWhateverTheScreen)
 {
     const auto glyph = Place(GetFont("Sans", latin, 40), "H")[0];
     Font::scale = 2;
-    const auto sharp = GetFont("Sans", "U+0048", 80 / 2);
-    const auto large = GetFont("Sans", "U+0048-0049", 40);
-    const auto sharp_glyph = Place(large, "H")[0];
+    const auto sharp_glyph = Place(GetFont("Sans", "U+0048,U+00E9", 40), "H")[0];
     EXPECT_NEAR(sharp_glyph.size.y, glyph.size.y, 1);
     EXPECT_NEAR(sharp_glyph.position.x, glyph.position.x, 1);
 }

@@ -19,15 +19,9 @@ constexpr size_t maximum_glyphs = 0x10000 / 4;
 /// Wider than any page, for lines whose width isn't known yet.
 constexpr float unknown_width = 1e6f;
 
-const PropertyNameList& FontProperties()
-{
-    static const PropertyNameList names{FONT_FAMILY, FONT_CHARSET, FONT_WEIGHT, FONT_STYLE, FONT_SIZE};
-    return names;
-}
-
 } // namespace
 
-ElementTextDefault::ElementTextDefault(const String& tag) : ElementText(tag), underline_geometry(this) {}
+ElementTextDefault::ElementTextDefault(const String& tag) : ElementText(tag) {}
 
 // Text
 
@@ -162,27 +156,16 @@ void ElementTextDefault::OnPropertyChange(const PropertyNameList& changed_proper
     }
 
     ElementText::OnPropertyChange(changed_properties);
-    if (changed_properties.count(COLOR) || changed_properties.count(OPACITY))
-        UpdateColour();
-    if (changed_properties.count(TEXT_DECORATION)) {
-        decoration = GetProperty<int>(TEXT_DECORATION);
+    static const PropertyNameList look{COLOR, OPACITY, TEXT_DECORATION};
+    static const PropertyNameList font{FONT_FAMILY, FONT_CHARSET, FONT_WEIGHT, FONT_STYLE, FONT_SIZE};
+    if (changed_properties.Intersects(look))
         geometry_stale = true;
-    }
-    if (changed_properties.Intersects(FontProperties())) {
+    if (changed_properties.Intersects(font)) {
+        geometry_stale = true;
         effects_stale = true;
-        geometry_stale = true;
         if (relayout_on_change)
             DirtyLayout();
     }
-}
-
-void ElementTextDefault::UpdateColour()
-{
-    const Colourb colour = GetProperty<Colourb>(COLOR) * GetProperty<float>(OPACITY);
-    if (colour == text_colour)
-        return;
-    text_colour = colour;
-    geometry_stale = true;
 }
 
 /// Gathers the effects that the ancestors declare; true when others are drawn than before.
@@ -200,7 +183,7 @@ bool ElementTextDefault::UpdateFontConfiguration()
 
 void ElementTextDefault::OnDetach()
 {
-    glyph_geometry.clear();
+    geometry.clear();
 }
 
 // Drawing
@@ -218,11 +201,10 @@ void ElementTextDefault::OnRender()
         geometry_stale = true;
     if (geometry_stale)
         GenerateGeometry(*font);
-    for (GlyphGeometry& group : glyph_geometry) {
-        for (Geometry& geometry : group)
-            geometry.Render(translation);
+    for (GlyphGeometry& group : geometry) {
+        for (Geometry& part : group)
+            part.Render(translation);
     }
-    underline_geometry.Render(translation);
 }
 
 bool ElementTextDefault::IsInClipRegion(const Vector2f& translation, const FontFaceHandle& font)
@@ -246,27 +228,31 @@ bool ElementTextDefault::IsInClipRegion(const Vector2f& translation, const FontF
 
 void ElementTextDefault::GenerateGeometry(const FontFaceHandle& font)
 {
-    geometry_stale = false;
-    glyph_geometry.clear();
-    underline_geometry.Release(true);
+    const Colourb colour = GetProperty<Colourb>(COLOR) * GetProperty<float>(OPACITY);
+    const bool is_underlined = GetProperty<int>(TEXT_DECORATION) == TEXT_DECORATION_UNDERLINE;
+    const bool is_right_to_left = GetDirection() == DIRECTION_RTL;
 
+    geometry_stale = false;
+    geometry.clear();
+    GlyphGeometry underlines(is_underlined ? 1 : 0);
     size_t glyph_count = 0;
     for (Line& line : lines) {
         glyph_count += line.text.Length();
-        if (glyph_geometry.empty() || glyph_count > maximum_glyphs) {
-            glyph_geometry.emplace_back();
+        if (geometry.empty() || glyph_count > maximum_glyphs) {
+            geometry.emplace_back();
             glyph_count = line.text.Length();
         }
-        line.width =
-            static_cast<float>(font.GenerateString(glyph_geometry.back(), line.text, line.position, text_colour,
-                                                   layer_configuration, GetDirection() == DIRECTION_RTL));
-        if (decoration == TEXT_DECORATION_UNDERLINE)
-            font.GenerateLine(underline_geometry, line.position, static_cast<int>(line.width), Font::UNDERLINE,
-                              text_colour);
+        const int width = font.GenerateString(geometry.back(), line.text, line.position, colour, layer_configuration,
+                                              is_right_to_left);
+        line.width = static_cast<float>(width);
+        if (is_underlined)
+            font.GenerateLine(underlines[0], line.position, width, Font::UNDERLINE, colour);
     }
-    for (GlyphGeometry& group : glyph_geometry) {
-        for (Geometry& geometry : group)
-            geometry.SetHostElement(this);
+    geometry.push_back(std::move(underlines));
+
+    for (GlyphGeometry& group : geometry) {
+        for (Geometry& part : group)
+            part.SetHostElement(this);
     }
 }
 

@@ -46,22 +46,18 @@ private:
         Vector2f position; // left end on the baseline, in the content area
         float width;       // 0 until it is drawn
     };
-    /// One geometry for each texture of the font.
+    /// One for each texture of the font.
     using GlyphGeometry = std::vector<Geometry>;
 
     const word* GetTextEnd() const { return text.CString() + text.Length(); }
     TokenReader GetTokenReader() const;
     bool UpdateFontConfiguration();
-    void UpdateColour();
     void GenerateGeometry(const FontFaceHandle& font);
     bool IsInClipRegion(const Vector2f& translation, const FontFaceHandle& font);
 
     WString text;
     std::vector<Line> lines;
-    std::vector<GlyphGeometry> glyph_geometry; // more than one only for very long texts
-    Geometry underline_geometry;
-    Colourb text_colour{255, 255, 255, 255};
-    int decoration = 0;
+    std::vector<GlyphGeometry> geometry; // a second for very long texts, a last one for underlines
     int layer_configuration = 0;
     bool relayout_on_change = true;
     bool geometry_stale = true;
