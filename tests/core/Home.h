@@ -96,7 +96,9 @@ protected:
         return true;
     }
 
-    const std::string base = BOOK_TEST_OUTPUT "/home";
+    /// Tests run side by side.
+    const std::string base =
+        BOOK_TEST_OUTPUT "/" + std::string(testing::UnitTest::GetInstance()->current_test_info()->name());
     const std::string writable = base + "/w/";
     std::vector<std::string> log, calls, deviceLanguages;
     std::string email;

@@ -105,6 +105,21 @@ TEST_F(SharedState, ALevelGrantsWhatBelongsToItOnce)
     EXPECT_EQ(Shared::getPoints(), 88);
 }
 
+TEST_F(SharedState, TheSampleBookRewardsEveryLevel)
+{
+    pelio2d::Package::setFolder(BOOK_TEST_DATA "/../../../content/package");
+    MyAchievements lanterns;
+    lanterns.generate();
+    EXPECT_EQ(lanterns.levelAchievements.size(), 29u);
+    EXPECT_EQ(lanterns.achievementPoints.size(), 32u);
+    std::vector<std::string> ids = lanterns.levelAchievements;
+    ids.insert(ids.end(), {lanterns.finalAchievement, lanterns.familyAchievement});
+    for (const auto& [level, id] : lanterns.extraAchievements)
+        ids.push_back(id);
+    for (const std::string& id : ids)
+        EXPECT_GT(lanterns.achievementPoints[id], 0) << id;
+}
+
 TEST_F(SharedState, OnlyANewLevelRaisesTheCount)
 {
     Shared::setNumberOfFinishedLevel(1);

@@ -41,7 +41,8 @@ protected:
     }
     ~PackageTest() override { setLogSink({}); }
 
-    const fs::path base = fs::path(BOOK_TEST_OUTPUT) / "package";
+    /// Tests run side by side.
+    const fs::path base = fs::path(BOOK_TEST_OUTPUT) / testing::UnitTest::GetInstance()->current_test_info()->name();
     const fs::path package = base / "content";
     const std::string writable = base / "w/";
     std::vector<std::string> lines;
