@@ -80,8 +80,12 @@ void ElementDefinition::StoreValues(std::map<String, Values> values_by_name)
         const int number = PropertyNames::Number(name);
         if (number >= static_cast<int>(places.size()))
             places.resize(number + 1);
-        if (new_values.plain)
+        if (new_values.plain) {
             plain_names.Add(number);
+            units |= new_values.plain->unit;
+        }
+        for (const Alternative& alternative : new_values.alternatives)
+            units |= alternative.property.unit;
         if (!new_values.alternatives.empty())
             conditional.push_back(static_cast<uint16_t>(values.size()));
 

@@ -52,6 +52,9 @@ public:
     bool IterateProperties(int& index, const PseudoClassList& pseudo_classes, PseudoClassList& property_pseudo_classes,
                            String& name, const Property*& property) const;
 
+    /// The units of all values, as a set.
+    int GetUnits() const { return units; }
+
     const DecoratorMap& GetDecorators() const { return decorators; }
     const PseudoClassDecoratorMap& GetPseudoClassDecorators() const { return pseudo_class_decorators; }
     /// Puts in the effects of this definition, where no more specific one of the same name is there.
@@ -107,6 +110,7 @@ private:
     std::vector<Values> values;   // in order of name
     std::vector<uint16_t> places; // by number of the name: 0 for none, else the place in `values` + 1
     PropertyNameList plain_names;
+    int units = 0;
     std::vector<uint16_t> conditional; // the places in `values` that have alternatives
 
     DecoratorMap decorators;

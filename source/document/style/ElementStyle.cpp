@@ -24,18 +24,19 @@ namespace {
 /// By number of the property's name.
 std::vector<int> lookup_counts;
 
-template <typename Visitor>
-void ForEachChild(const Element* element, Visitor visit)
-{
-    for (int index = 0; index < element->GetNumChildren(true); ++index)
-        visit(*element->GetChild(index)->GetStyle());
-}
-
 } // namespace
 
 ElementStyle::ElementStyle(Element* element) : element(element) {}
 
 ElementStyle::~ElementStyle() = default;
+
+/// Those outside the document included. A visitor may cause children to come and go.
+template <typename Visitor>
+void ElementStyle::ForEachChild(Visitor visit) const
+{
+    for (size_t index = 0; index < element->children.size(); ++index)
+        visit(*element->children[index]->style);
+}
 
 // Definition
 
@@ -55,7 +56,7 @@ void ElementStyle::UpdateDefinition()
     // The mark goes first: what is marked anew on the way has to stay marked.
     if (child_definition_dirty) {
         child_definition_dirty = false;
-        ForEachChild(element, [](ElementStyle& child) { child.UpdateDefinition(); });
+        ForEachChild([](ElementStyle& child) { child.UpdateDefinition(); });
     }
 }
 
@@ -102,7 +103,7 @@ void ElementStyle::DirtyChildDefinitions()
 
 void ElementStyle::MarkChildDefinitions()
 {
-    ForEachChild(element, [this](ElementStyle& child) {
+    ForEachChild([this](ElementStyle& child) {
         child_definition_dirty = true;
         child.definition_dirty = true;
         child.MarkChildDefinitions();
@@ -125,7 +126,7 @@ void ElementStyle::DirtyStructure()
         DirtyDefinition();
     if (!has_placed_children)
         return;
-    ForEachChild(element, [](ElementStyle& child) {
+    ForEachChild([](ElementStyle& child) {
         if (child.definition && child.definition->IsStructurallyVolatile())
             child.DirtyDefinition();
     });
@@ -270,7 +271,7 @@ const Property* ElementStyle::GetLocalProperty(const String& name) const
 const Property* ElementStyle::GetLocalProperty(int name_number) const
 {
     if (local_properties)
-        if (const Property* property = local_properties->GetProperty(PropertyNames::Name(name_number)))
+        if (const Property* property = local_properties->GetProperty(name_number))
             return property;
     return definition ? definition->GetProperty(name_number, pseudo_classes) : nullptr;
 }
@@ -467,7 +468,7 @@ void ElementStyle::DirtyProperties(const PropertyNameList& names, bool clear_em_
     PropertyNameList inherited_names = names;
     inherited_names.Keep(StyleSheetSpecification::GetRegisteredInheritedProperties());
     if (!inherited_names.empty())
-        ForEachChild(element, [&](ElementStyle& child) { child.DirtyInheritedProperties(inherited_names); });
+        ForEachChild([&](ElementStyle& child) { child.DirtyInheritedProperties(inherited_names); });
 
     element->OnPropertyChange(names);
 }
@@ -475,31 +476,50 @@ void ElementStyle::DirtyProperties(const PropertyNameList& names, bool clear_em_
 void ElementStyle::DirtyInheritedProperties(const PropertyNameList& names)
 {
     PropertyNameList inherited_names = names;
-    PropertyNameList local_names;
-    if (definition)
-        definition->GetDefinedProperties(local_names, pseudo_classes);
-    if (local_properties)
-        for (const auto& [name, property] : local_properties->GetProperties())
-            local_names.insert(name);
-    inherited_names.Remove(local_names);
+    inherited_names.Remove(GetLocalNames());
     if (inherited_names.empty())
         return;
 
     em_properties.reset();
     if (cache)
         cache->ClearInherited();
-    ForEachChild(element, [&](ElementStyle& child) { child.DirtyInheritedProperties(inherited_names); });
+    ForEachChild([&](ElementStyle& child) { child.DirtyInheritedProperties(inherited_names); });
     element->OnPropertyChange(names);
 }
 
+PropertyNameList ElementStyle::GetLocalNames() const
+{
+    PropertyNameList names;
+    if (definition)
+        definition->GetDefinedProperties(names, pseudo_classes);
+    if (local_properties)
+        names.insert(local_properties->GetNames());
+    return names;
+}
+
+/// The registered properties whose value, be it the element's own or inherited, has this unit.
 PropertyNameList ElementStyle::FindPropertiesIn(Property::Unit unit) const
 {
     PropertyNameList found;
-    StyleSheetSpecification::GetRegisteredProperties().ForEachNumber([&](int number) {
-        if (GetProperty(number)->unit == unit)
-            found.Add(number);
-    });
+    PropertyNameList undecided = StyleSheetSpecification::GetRegisteredProperties();
+    for (const Element* owner = element; owner && !undecided.empty(); owner = owner->GetParentNode()) {
+        const ElementStyle& style = *owner->GetStyle();
+        PropertyNameList names = style.GetLocalNames();
+        names.Keep(undecided);
+        undecided.Remove(names);
+        undecided.Keep(StyleSheetSpecification::GetRegisteredInheritedProperties());
+        if (style.MayHaveUnit(unit))
+            names.ForEachNumber([&](int number) {
+                if (style.GetLocalProperty(number)->unit == unit)
+                    found.Add(number);
+            });
+    }
     return found;
+}
+
+bool ElementStyle::MayHaveUnit(Property::Unit unit) const
+{
+    return local_properties || (definition && (definition->GetUnits() & unit));
 }
 
 void ElementStyle::DirtyEmProperties()
@@ -510,14 +530,14 @@ void ElementStyle::DirtyEmProperties()
     }
     // A copy: whoever is told may change properties again, and so drop the list.
     DirtyProperties(PropertyNameList(*em_properties), false);
-    ForEachChild(element, [](ElementStyle& child) { child.DirtyInheritedEmProperties(); });
+    ForEachChild([](ElementStyle& child) { child.DirtyInheritedEmProperties(); });
 }
 
 void ElementStyle::DirtyInheritedEmProperties()
 {
     const Property* font_size = GetLocalProperty(FONT_SIZE);
     if (!font_size)
-        ForEachChild(element, [](ElementStyle& child) { child.DirtyInheritedEmProperties(); });
+        ForEachChild([](ElementStyle& child) { child.DirtyInheritedEmProperties(); });
     else if (font_size->unit & Property::RELATIVE_UNIT)
         DirtyProperty(FONT_SIZE);
 }
@@ -525,7 +545,7 @@ void ElementStyle::DirtyInheritedEmProperties()
 void ElementStyle::DirtyRemProperties()
 {
     DirtyProperties(FindPropertiesIn(Property::REM), false);
-    ForEachChild(element, [](ElementStyle& child) { child.DirtyRemProperties(); });
+    ForEachChild([](ElementStyle& child) { child.DirtyRemProperties(); });
 }
 
 // Remembered values

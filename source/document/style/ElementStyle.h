@@ -122,13 +122,18 @@ public:
     static const std::map<String, int>* GetPropCounter();
 
 private:
+    template <typename Visitor>
+    void ForEachChild(Visitor visit) const;
+
     void SelectDefinition();
     void MarkChildDefinitions();
     void MarkAncestors();
     void DirtyForClasses(const StringList& changed_classes);
 
     PropertyDictionary& LocalProperties();
+    PropertyNameList GetLocalNames() const;
     PropertyNameList FindPropertiesIn(Property::Unit unit) const;
+    bool MayHaveUnit(Property::Unit unit) const;
     float ResolveRelativeFontSize(const Property& property) const;
     ElementStyleCache& Cache();
 

@@ -5,6 +5,7 @@ namespace Folio::Core {
 void PropertyDictionary::SetProperty(const String& name, const Property& property)
 {
     properties[name] = property;
+    names.insert(name);
 }
 
 void PropertyDictionary::SetProperty(const String& name, const Property& property, int specificity)
@@ -15,12 +16,23 @@ void PropertyDictionary::SetProperty(const String& name, const Property& propert
 
     place->second = property;
     place->second.specificity = specificity;
+    names.insert(name);
+}
+
+PropertyMap::node_type PropertyDictionary::RemoveProperty(const String& name)
+{
+    names.erase(name);
+    return properties.extract(name);
 }
 
 const Property* PropertyDictionary::GetProperty(const String& name) const
 {
-    const auto place = properties.find(name);
-    return place != properties.end() ? &place->second : nullptr;
+    return GetProperty(PropertyNames::Find(name));
+}
+
+const Property* PropertyDictionary::GetProperty(int name_number) const
+{
+    return names.Contains(name_number) ? &properties.find(PropertyNames::Name(name_number))->second : nullptr;
 }
 
 void PropertyDictionary::Import(const PropertyDictionary& other, int specificity)

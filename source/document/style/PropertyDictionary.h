@@ -1,6 +1,7 @@
 #pragma once
 
 #include "document/style/Property.h"
+#include "document/style/PropertyNameList.h"
 
 #include <map>
 
@@ -17,11 +18,13 @@ public:
     /// Stores the property with this specificity, unless a more specific one is there.
     void SetProperty(const String& name, const Property& property, int specificity);
     /// Returns what was removed, if anything; pointers to it stay good as long as it is kept.
-    PropertyMap::node_type RemoveProperty(const String& name) { return properties.extract(name); }
+    PropertyMap::node_type RemoveProperty(const String& name);
 
     const Property* GetProperty(const String& name) const;
+    const Property* GetProperty(int name_number) const;
     int GetNumProperties() const { return static_cast<int>(properties.size()); }
     const PropertyMap& GetProperties() const { return properties; }
+    const PropertyNameList& GetNames() const { return names; }
 
     /// Takes over the other's properties with the given specificity, or with their own if it is 0.
     void Import(const PropertyDictionary& other, int specificity = 0);
@@ -30,6 +33,8 @@ public:
 
 private:
     PropertyMap properties;
+    // Most look-ups ask for what isn't here, so they begin with this.
+    PropertyNameList names;
 };
 
 } // namespace Folio::Core

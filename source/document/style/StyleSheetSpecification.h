@@ -18,6 +18,7 @@ public:
     static bool RegisterParser(const String& parser_name, PropertyParser* parser);
     static PropertyParser* GetParser(const String& parser_name);
 
+    /// Elements are not told when a default in "em" or "rem" changes its size, so use none.
     static PropertyDefinition& RegisterProperty(const String& property_name, const String& default_value,
                                                 bool inherited, bool forces_layout);
     static const PropertyDefinition* GetProperty(const String& property_name);

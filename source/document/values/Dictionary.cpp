@@ -35,12 +35,16 @@ void Dictionary::SetValue(const String& key, Value&& value)
 
 Variant* Dictionary::Get(const String& key) const
 {
+    if (!table)
+        return nullptr;
     DictionaryEntry& entry = Retrieve(key);
     return entry.IsLive() ? &entry.value : nullptr;
 }
 
 bool Dictionary::Remove(const String& key)
 {
+    if (!table)
+        return false;
     DictionaryEntry& entry = Retrieve(key);
     if (!entry.IsLive())
         return false;
@@ -52,18 +56,15 @@ bool Dictionary::Remove(const String& key)
 
 void Dictionary::Clear()
 {
-    if (num_full == 0 && !table)
-        return;
     table.reset();
-    std::fill_n(small_table, small_size, DictionaryEntry());
     mask = small_size - 1;
     num_full = num_used = 0;
 }
 
 bool Dictionary::Iterate(int& pos, String& key, Variant*& value) const
 {
-    while (static_cast<unsigned int>(pos) <= mask) {
-        DictionaryEntry& entry = Table()[pos++];
+    while (table && static_cast<unsigned int>(pos) <= mask) {
+        DictionaryEntry& entry = table[pos++];
         if (entry.IsLive()) {
             key = entry.key;
             value = &entry.value;
@@ -75,9 +76,9 @@ bool Dictionary::Iterate(int& pos, String& key, Variant*& value) const
 
 void Dictionary::Merge(const Dictionary& other)
 {
-    if (this == &other)
+    if (this == &other || !other.table)
         return;
-    std::for_each_n(other.Table(), other.mask + 1, [this](const DictionaryEntry& entry) {
+    std::for_each_n(other.table.get(), other.mask + 1, [this](const DictionaryEntry& entry) {
         if (entry.IsLive())
             Set(entry.key, entry.value);
     });
@@ -88,9 +89,10 @@ void Dictionary::Copy(const Dictionary& other)
     if (this == &other)
         return;
     Clear();
-    if (other.table)
-        table.reset(new DictionaryEntry[other.mask + 1]);
-    std::copy_n(other.Table(), other.mask + 1, Table());
+    if (!other.table)
+        return;
+    table.reset(new DictionaryEntry[other.mask + 1]);
+    std::copy_n(other.table.get(), other.mask + 1, table.get());
     num_full = other.num_full;
     num_used = other.num_used;
     mask = other.mask;
@@ -109,16 +111,15 @@ bool Dictionary::Reserve(int minused)
         return true;
 
     Dictionary rebuilt;
-    if (newsize > small_size) {
-        rebuilt.table.reset(new (std::nothrow) DictionaryEntry[newsize]);
-        if (!rebuilt.table)
-            return false;
-        rebuilt.mask = newsize - 1;
-    }
-    std::for_each_n(Table(), mask + 1, [&rebuilt](DictionaryEntry& entry) {
-        if (entry.IsLive())
-            rebuilt.Insert(std::move(entry.key), std::move(entry.value));
-    });
+    rebuilt.table.reset(new (std::nothrow) DictionaryEntry[newsize]);
+    if (!rebuilt.table)
+        return false;
+    rebuilt.mask = newsize - 1;
+    if (table)
+        std::for_each_n(table.get(), mask + 1, [&rebuilt](DictionaryEntry& entry) {
+            if (entry.IsLive())
+                rebuilt.Insert(std::move(entry.key), std::move(entry.value));
+        });
     Swap(rebuilt);
     return true;
 }
@@ -126,7 +127,7 @@ bool Dictionary::Reserve(int minused)
 Dictionary::DictionaryEntry& Dictionary::Retrieve(const String& key) const
 {
     const unsigned int hash = key.GetHash();
-    DictionaryEntry* const entries = Table();
+    DictionaryEntry* const entries = table.get();
     DictionaryEntry* removed = nullptr;
 
     for (unsigned int i = hash & mask, perturb = hash;; i = i * 5 + perturb + 1, perturb >>= 5) {
@@ -145,6 +146,8 @@ Dictionary::DictionaryEntry& Dictionary::Retrieve(const String& key) const
 template <typename Key, typename Value>
 void Dictionary::Insert(Key&& key, Value&& value)
 {
+    if (!table)
+        table.reset(new DictionaryEntry[mask + 1]);
     DictionaryEntry& entry = Retrieve(key);
     if (!entry.IsLive()) {
         num_full += entry.key.Empty();
@@ -159,7 +162,6 @@ void Dictionary::Swap(Dictionary& other)
     std::swap(num_full, other.num_full);
     std::swap(num_used, other.num_used);
     std::swap(mask, other.mask);
-    std::swap_ranges(small_table, small_table + small_size, other.small_table);
     table.swap(other.table);
 }
 

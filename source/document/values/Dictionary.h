@@ -8,8 +8,9 @@ namespace Folio::Core {
 
 /// Values under names: the attributes of an element, the parameters of an event.
 ///
-/// An open-addressing table whose first eight slots live in the object. The order of its slots is what scripts and
-/// written markup show, so hash, probing and growth are part of the contract, removed entries included: they keep
+/// An open-addressing table of eight slots and more, made with the first value: most elements of a page have no
+/// attributes, and empty slots would take more memory than the rest of them. The order of the slots is what scripts
+/// and written markup show, so hash, probing and growth are part of the contract, removed entries included: they keep
 /// their slot until the table is rebuilt.
 class Dictionary {
 public:
@@ -84,8 +85,7 @@ private:
     };
     static constexpr unsigned int small_size = 8;
 
-    DictionaryEntry* Table() const { return table ? table.get() : small_table; }
-    /// The slot of the key, or the one where it belongs.
+    /// The slot of the key, or the one where it belongs. There has to be a table.
     DictionaryEntry& Retrieve(const String& key) const;
     template <typename Key, typename Value>
     void Insert(Key&& key, Value&& value);
@@ -96,8 +96,7 @@ private:
     unsigned int num_full = 0;
     unsigned int num_used = 0;
     unsigned int mask = small_size - 1;
-    mutable DictionaryEntry small_table[small_size];
-    std::unique_ptr<DictionaryEntry[]> table;
+    std::unique_ptr<DictionaryEntry[]> table; // null until something is stored
 };
 
 } // namespace Folio::Core
