@@ -107,7 +107,8 @@ TEST_F(SharedState, ALevelGrantsWhatBelongsToItOnce)
 
 TEST_F(SharedState, TheSampleBookRewardsEveryLevel)
 {
-    pelio2d::Package::setFolder(BOOK_TEST_DATA "/../../../content/package");
+    const std::filesystem::path sample = BOOK_TEST_DATA "/../../../content/package";
+    pelio2d::Package::setFolder(sample.lexically_normal());
     MyAchievements lanterns;
     lanterns.generate();
     EXPECT_EQ(lanterns.levelAchievements.size(), 29u);
