@@ -377,6 +377,7 @@ private:
     /// The element's own value for one of its sides, unless that is "auto".
     const Property* GetSetLength(const String& name) const;
     void OnBoxChange();
+    void ScrollTo(Vector2f offset);
 
     void RenderBox();
     int GetStackingCategory();

@@ -308,13 +308,20 @@ void Element::SetScrollTop(float top)
 
 void Element::ForceScrollLeft(float left)
 {
-    scroll_offset.x = LayoutEngine::Round(left);
-    DirtyOffset();
+    ScrollTo(Vector2f(left, scroll_offset.y));
 }
 
 void Element::ForceScrollTop(float top)
 {
-    scroll_offset.y = LayoutEngine::Round(top);
+    ScrollTo(Vector2f(scroll_offset.x, top));
+}
+
+// Every layout puts the scroll bars, and so the content, where they mostly are already.
+void Element::ScrollTo(Vector2f offset)
+{
+    if (LayoutEngine::Round(offset) == scroll_offset)
+        return;
+    scroll_offset = offset;
     DirtyOffset();
 }
 
