@@ -2,7 +2,6 @@
 
 #include "document/elements/Context.h"
 #include "document/elements/ContextInstancer.h"
-#include "document/elements/DirtyGuard.h"
 #include "document/elements/ElementDocument.h"
 #include "document/elements/ElementHandle.h"
 #include "document/elements/ElementInstancer.h"
@@ -292,12 +291,7 @@ ElementDocument* Factory::InstanceDocumentStream(Context* context, Stream* strea
 
     document->context = context;
     document->lock_layout = 1;
-    {
-        // Without it, each element would make everything before it stale once more.
-        const DirtyGuard guard(document);
-        XMLParser(document).Parse(stream);
-    }
-    document->DirtyStructure();
+    XMLParser(document).Parse(stream);
     document->lock_layout = 0;
     return document;
 }
