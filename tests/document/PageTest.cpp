@@ -67,6 +67,27 @@ TEST_F(Page, KnowsTheStyleOfEveryElement)
     EXPECT_EQ(DumpPage(document), ReadFile("story.txt"));
 }
 
+TEST_F(Page, StylesAnewWhatDependsOnPlaces)
+{
+    Show("p:last-child span { color: #010000; }", "<div id=\"list\"><p><span/></p><p id=\"second\"><span/></p></div>");
+    const auto reds = [this] {
+        context->Update();
+        std::vector<int> reds;
+        ElementList spans;
+        Find("list")->GetElementsByTagName(spans, "span");
+        for (const Element* span : spans)
+            reds.push_back(span->GetProperty<Colourb>(COLOR).red);
+        return reds;
+    };
+    EXPECT_THAT(reds(), ElementsAre(255, 1));
+    Find("list")->AppendRML("<p id=\"third\"><span/></p>");
+    EXPECT_THAT(reds(), ElementsAre(255, 255, 1));
+    Find("third")->SetProperty("display", "none");
+    EXPECT_THAT(reds(), ElementsAre(255, 1, 1));
+    Find("list")->RemoveChild(Find("third"));
+    EXPECT_THAT(reds(), ElementsAre(255, 1));
+}
+
 TEST_F(Page, ReadsWhatIsLeftOfABrokenPage)
 {
     struct {

@@ -1,0 +1,56 @@
+#include "document/elements/Context.h"
+#include "document/elements/Core.h"
+#include "document/elements/ElementDocument.h"
+#include "document/render/RenderInterface.h"
+#include "document/values/SystemInterface.h"
+
+// clang++ -std=c++17 -g -O1 -fsanitize=fuzzer,address,undefined -fno-sanitize=vptr -Isource
+//     $(pkg-config --cflags --libs freetype2 fribidi) tests/document/fuzz/MarkupFuzz.cpp $(find source/document -name
+//     '*.cpp') -o build/markup_fuzz && build/markup_fuzz -max_total_time=60 -timeout=5
+
+namespace Folio::Core {
+namespace {
+
+class SilentHost : public SystemInterface {
+public:
+    Time GetElapsedTime() override { return 0; }
+    bool LogMessage(Log::Type, const String&) override { return true; }
+};
+
+class Screen : public RenderInterface {
+public:
+    void RenderGeometry(Vertex*, int, unsigned short*, int, TextureHandle, const Vector2f&) override {}
+    void EnableScissorRegion(bool) override {}
+    void SetScissorRegion(int, int, int, int) override {}
+};
+
+// The engine runs until the process ends, and so do its hosts.
+Context* StartEngine()
+{
+    SetSystemInterface(new SilentHost);
+    SetRenderInterface(new Screen);
+    Initialise();
+    return CreateContext("fuzz", Vector2i(400, 300));
+}
+
+} // namespace
+} // namespace Folio::Core
+
+/// Any page is loaded, shown, written down, read again and unloaded.
+extern "C" int LLVMFuzzerTestOneInput(const char* data, size_t size)
+{
+    using namespace Folio::Core;
+    static Context* context = StartEngine();
+
+    ElementDocument* document = context->LoadDocumentFromMemory(String(data, data + size));
+    document->Show();
+    context->Update();
+    context->Render();
+    document->SetInnerRML(document->GetInnerRML());
+    context->Update();
+    context->Render();
+    document->RemoveReference();
+    context->UnloadAllDocuments();
+    context->Update();
+    return 0;
+}
