@@ -18,6 +18,7 @@
 
 #include <algorithm>
 #include <bitset>
+#include <utility>
 
 namespace Folio::Core {
 
@@ -60,6 +61,24 @@ String CharsetOf(const WString& text)
         charset += String(16, i == 0 ? "U+%04X" : ",U+%04X", text[i]);
     }
     return charset;
+}
+
+void ReportUnitWithoutLength(Property::Unit unit)
+{
+    constexpr std::pair<Property::Unit, const char*> names[] = {
+        {Property::UNKNOWN, "Property::UNKNOWN"},
+        {Property::KEYWORD, "Property::KEYWORD"},
+        {Property::STRING, "Property::STRING"},
+        {Property::COLOUR, "Property::COLOUR"},
+        {Property::ABSOLUTE_UNIT, "Property::ABSOLUTE_UNIT"},
+        {Property::RELATIVE_UNIT, "Property::RELATIVE_UNIT"},
+        {Property::PPI_UNIT, "Property::PPI_UNIT"},
+    };
+    for (const auto& [named_unit, name] : names) {
+        const String message =
+            "Switch case for unhandled ENUM has been hit!  This shouldn't happen!  ENUM Name: " + String(name);
+        FOLIO_ASSERTMSG(unit != named_unit, message.CString());
+    }
 }
 
 bool Overflows(Element& element)
@@ -185,7 +204,7 @@ int ElementUtilities::GetLineHeight(Element* element)
     case Property::PC:
         return inches(value * 0.16666667f);
     default:
-        FOLIO_ERRORMSG("A line height must be a length.");
+        ReportUnitWithoutLength(property->unit);
         return 0;
     }
 }
