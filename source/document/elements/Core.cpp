@@ -90,10 +90,11 @@ bool Initialise()
         return false;
     }
 
-    static FileInterfaceDefault default_file_interface;
+    // Never destroyed: a program may end without a shutdown.
+    static FileInterfaceDefault* const default_file_interface = new FileInterfaceDefault;
     const bool without_files = !file_interface;
     if (without_files)
-        SetFileInterface(&default_file_interface);
+        SetFileInterface(default_file_interface);
 
     if (!StartServices()) {
         StopServices();
