@@ -224,6 +224,8 @@ void Element::SetAttributes(const Dictionary& new_attributes)
 
 void Element::OnAttributeChange(const AttributeNameList& changed_attributes)
 {
+    if (changed_attributes.empty())
+        return;
     if (changed_attributes.count("id")) {
         id = GetAttribute<String>("id", "");
         style->DirtyDefinition();
@@ -366,8 +368,7 @@ void Element::LeaveParent(Element* child)
 
 void Element::RefreshChild(Element* child)
 {
-    child->style->DirtyDefinition();
-    child->style->DirtyProperties();
+    child->style->OnParentChange();
 }
 
 void Element::AppendChild(Element* child, bool dom_element)

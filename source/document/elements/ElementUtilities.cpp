@@ -8,6 +8,7 @@
 #include "document/layout/ElementScroll.h"
 #include "document/layout/LayoutEngine.h"
 #include "document/render/RenderInterface.h"
+#include "document/style/ElementStyle.h"
 #include "document/style/Keywords.h"
 #include "document/style/StyleNames.h"
 #include "document/text/FontDatabase.h"
@@ -119,6 +120,20 @@ Element* NextAfter(Element* element)
     return nullptr;
 }
 
+/// The parent's face, for an element that changes nothing about it; or null.
+FontFaceHandle* GetInheritedFontFace(const Element* element)
+{
+    static const PropertyNameList font_properties{FONT_FAMILY, FONT_CHARSET, FONT_STYLE, FONT_WEIGHT, FONT_SIZE};
+    const Element* parent = element->GetParentNode();
+    FontFaceHandle* face = parent ? parent->GetFontFaceHandle() : nullptr;
+    if (!face || element->GetStyle()->GetLocalNames().Intersects(font_properties))
+        return nullptr;
+    if (dynamic_cast<const ElementText*>(element) && element->GetProperty<String>(FONT_CHARSET) == "auto")
+        return nullptr;
+    face->AddReference();
+    return face;
+}
+
 } // namespace
 
 // Lookups
@@ -142,6 +157,9 @@ void ElementUtilities::GetElementsByClassName(ElementList& elements, Element* ro
 
 FontFaceHandle* ElementUtilities::GetFontFaceHandle(Element* element)
 {
+    if (FontFaceHandle* inherited = GetInheritedFontFace(element))
+        return inherited;
+
     const String family = element->GetProperty<String>(FONT_FAMILY);
     const String charset = element->GetProperty<String>(FONT_CHARSET);
     const auto style = static_cast<Font::Style>(element->GetProperty<int>(FONT_STYLE));

@@ -14,6 +14,7 @@
 #include "document/elements/XMLParser.h"
 #include "document/render/Decorator.h"
 #include "document/render/DecoratorInstancer.h"
+#include "document/style/ElementStyle.h"
 #include "document/style/PropertyDictionary.h"
 #include "document/style/PropertyParserColour.h"
 #include "document/style/StyleNames.h"
@@ -291,6 +292,7 @@ ElementDocument* Factory::InstanceDocumentStream(Context* context, Stream* strea
 
     document->context = context;
     document->lock_layout = 1;
+    document->GetStyle()->Silence();
     XMLParser(document).Parse(stream);
     document->lock_layout = 0;
     return document;

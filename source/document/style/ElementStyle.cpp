@@ -51,7 +51,7 @@ void ElementStyle::UpdateDefinition()
 {
     if (definition_dirty) {
         definition_dirty = false;
-        SelectDefinition();
+        ApplyDefinition();
     }
     // The mark goes first: what is marked anew on the way has to stay marked.
     if (child_definition_dirty) {
@@ -60,26 +60,60 @@ void ElementStyle::UpdateDefinition()
     }
 }
 
-void ElementStyle::SelectDefinition()
+/// Finds the definition that applies now, and returns the former one.
+SharedReference<ElementDefinition> ElementStyle::SelectDefinition()
 {
     const StyleSheet* style_sheet = GetStyleSheet();
     SharedReference<ElementDefinition> selected(style_sheet ? style_sheet->GetElementDefinition(element) : nullptr);
-    if (selected.Get() == definition.Get())
-        return;
-
-    // Until everybody has been told, the former definition lives on in `selected`: the caches of this
-    // element and of its descendants point into it.
     definition.Swap(selected);
     if (definition && definition->IsStructurallyVolatile())
         if (const Element* parent = element->GetParentNode())
             parent->GetStyle()->has_placed_children = true;
+    return selected;
+}
+
+void ElementStyle::ApplyDefinition()
+{
+    // It lives on until everybody has been told: the caches of this element and of its descendants
+    // point into it.
+    const SharedReference<ElementDefinition> former = SelectDefinition();
+    if (former.Get() == definition.Get())
+        return;
 
     PropertyNameList changed_properties;
-    for (const ElementDefinition* affected : {selected.Get(), definition.Get()})
+    for (const ElementDefinition* affected : {former.Get(), definition.Get()})
         if (affected)
             affected->GetDefinedProperties(changed_properties, pseudo_classes);
     DirtyProperties(changed_properties);
     element->GetElementDecoration()->ReloadDecorators();
+}
+
+void ElementStyle::Introduce()
+{
+    definition_dirty = false;
+    child_definition_dirty = false;
+    const SharedReference<ElementDefinition> former = SelectDefinition();
+    ClearCache();
+
+    PropertyNameList names = StyleSheetSpecification::GetRegisteredProperties();
+    names.insert(GetLocalNames());
+    element->OnPropertyChange(names);
+    silent = false;
+    if (definition)
+        element->GetElementDecoration()->ReloadDecorators();
+    ForEachChild([](ElementStyle& child) { child.Introduce(); });
+}
+
+void ElementStyle::OnParentChange()
+{
+    if (element->GetParentNode()->GetStyle()->silent) {
+        silent = true;
+    } else if (silent) {
+        Introduce();
+    } else {
+        DirtyDefinition();
+        DirtyProperties();
+    }
 }
 
 StyleSheet* ElementStyle::GetStyleSheet() const
@@ -452,39 +486,34 @@ void ElementStyle::DirtyProperties()
     DirtyProperties(StyleSheetSpecification::GetRegisteredProperties());
 }
 
-void ElementStyle::DirtyProperties(const PropertyNameList& names, bool clear_em_properties)
+void ElementStyle::DirtyProperties(const PropertyNameList& names)
 {
     if (names.empty())
         return;
 
     // Before anybody is told: whoever hears of the change may ask for the new values.
-    if (cache) {
-        cache->Clear();
-        cache->ClearInherited();
-    }
-    if (clear_em_properties)
-        em_properties.reset();
+    ClearCache();
+    element->OnPropertyChange(names);
 
     PropertyNameList inherited_names = names;
     inherited_names.Keep(StyleSheetSpecification::GetRegisteredInheritedProperties());
     if (!inherited_names.empty())
         ForEachChild([&](ElementStyle& child) { child.DirtyInheritedProperties(inherited_names); });
-
-    element->OnPropertyChange(names);
 }
 
 void ElementStyle::DirtyInheritedProperties(const PropertyNameList& names)
 {
+    if (silent)
+        return;
     PropertyNameList inherited_names = names;
     inherited_names.Remove(GetLocalNames());
     if (inherited_names.empty())
         return;
 
-    em_properties.reset();
     if (cache)
         cache->ClearInherited();
-    ForEachChild([&](ElementStyle& child) { child.DirtyInheritedProperties(inherited_names); });
     element->OnPropertyChange(names);
+    ForEachChild([&](ElementStyle& child) { child.DirtyInheritedProperties(inherited_names); });
 }
 
 PropertyNameList ElementStyle::GetLocalNames() const
@@ -524,17 +553,18 @@ bool ElementStyle::MayHaveUnit(Property::Unit unit) const
 
 void ElementStyle::DirtyEmProperties()
 {
-    if (!em_properties) {
-        em_properties = std::make_unique<PropertyNameList>(FindPropertiesIn(Property::EM));
-        em_properties->erase(FONT_SIZE);
-    }
-    // A copy: whoever is told may change properties again, and so drop the list.
-    DirtyProperties(PropertyNameList(*em_properties), false);
+    if (silent)
+        return;
+    PropertyNameList em_properties = FindPropertiesIn(Property::EM);
+    em_properties.erase(FONT_SIZE);
+    DirtyProperties(em_properties);
     ForEachChild([](ElementStyle& child) { child.DirtyInheritedEmProperties(); });
 }
 
 void ElementStyle::DirtyInheritedEmProperties()
 {
+    if (silent)
+        return;
     const Property* font_size = GetLocalProperty(FONT_SIZE);
     if (!font_size)
         ForEachChild([](ElementStyle& child) { child.DirtyInheritedEmProperties(); });
@@ -544,11 +574,21 @@ void ElementStyle::DirtyInheritedEmProperties()
 
 void ElementStyle::DirtyRemProperties()
 {
-    DirtyProperties(FindPropertiesIn(Property::REM), false);
+    if (silent)
+        return;
+    DirtyProperties(FindPropertiesIn(Property::REM));
     ForEachChild([](ElementStyle& child) { child.DirtyRemProperties(); });
 }
 
 // Remembered values
+
+void ElementStyle::ClearCache()
+{
+    if (!cache)
+        return;
+    cache->Clear();
+    cache->ClearInherited();
+}
 
 ElementStyleCache& ElementStyle::Cache()
 {

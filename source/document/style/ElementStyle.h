@@ -60,6 +60,8 @@ public:
     /// Null only for a name that is neither declared nor registered.
     const Property* GetProperty(const String& name) const;
     const Property* GetProperty(int name_number) const;
+    /// The names of all properties that the element itself has.
+    PropertyNameList GetLocalNames() const;
     /// What the element itself has, without inheritance and defaults.
     const Property* GetLocalProperty(const String& name) const;
     const Property* GetLocalProperty(int name_number) const;
@@ -80,10 +82,18 @@ public:
     /// or on there being none.
     void DirtyStructure();
 
-    // Tell the element, and whoever inherits from it, that values changed.
+    /// While a document is read, its elements hear nothing of their ancestors, because all of it would
+    /// change several times. `Introduce` then selects the definitions of the whole tree, and tells each
+    /// element once of everything.
+    void Silence() { silent = true; }
+    void Introduce();
+    /// All that the element inherits, and all rules that apply to it, may be different from now on.
+    void OnParentChange();
+
+    // Tell the element, and then whoever inherits from it, that values changed.
     void DirtyProperty(const String& name);
     void DirtyProperties();
-    void DirtyProperties(const PropertyNameList& names, bool clear_em_properties = true);
+    void DirtyProperties(const PropertyNameList& names);
     void DirtyInheritedProperties(const PropertyNameList& names);
     /// For a new font size: whatever is measured in it has changed too.
     void DirtyEmProperties();
@@ -125,27 +135,28 @@ private:
     template <typename Visitor>
     void ForEachChild(Visitor visit) const;
 
-    void SelectDefinition();
+    SharedReference<ElementDefinition> SelectDefinition();
+    void ApplyDefinition();
     void MarkChildDefinitions();
     void MarkAncestors();
     void DirtyForClasses(const StringList& changed_classes);
 
     PropertyDictionary& LocalProperties();
-    PropertyNameList GetLocalNames() const;
     PropertyNameList FindPropertiesIn(Property::Unit unit) const;
     bool MayHaveUnit(Property::Unit unit) const;
     float ResolveRelativeFontSize(const Property& property) const;
     ElementStyleCache& Cache();
+    void ClearCache();
 
     Element* element;
     StringList classes;
     PseudoClassList pseudo_classes;
     std::unique_ptr<PropertyDictionary> local_properties;
-    std::unique_ptr<PropertyNameList> em_properties;
     SharedReference<ElementDefinition> definition;
     std::unique_ptr<ElementStyleCache> cache;
     bool definition_dirty = true;
     bool child_definition_dirty = true;
+    bool silent = false;
     bool has_placed_children = false; ///< Whether a child's definition ever depended on its place.
 };
 
