@@ -1,0 +1,57 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <jni.h>
+#include <map>
+#include <string>
+
+namespace pelio2d {
+class JavaMethod;
+}
+
+namespace zu {
+
+/// A value on its way to Java. It knows how a signature announces it, and deletes what Java made for it.
+class JavaArgument {
+public:
+    JavaArgument(bool value) : type("Z") { this->value.z = value; }
+    JavaArgument(int32_t value) : type("I") { this->value.i = value; }
+    JavaArgument(int64_t value) : type("J") { this->value.j = value; }
+    JavaArgument(float value) : type("F") { this->value.f = value; }
+    JavaArgument(const std::string& text);
+    JavaArgument(const char* text) : JavaArgument(std::string(text)) {}
+    JavaArgument(const std::map<std::string, std::string>& texts);
+    JavaArgument(const JavaArgument&) = delete;
+    JavaArgument& operator=(const JavaArgument&) = delete;
+    ~JavaArgument();
+
+    const char* const type;
+    jvalue value{};
+
+private:
+    bool isObject = false;
+};
+
+/// A Java class whose static methods the book calls, each in one line: the arguments and the answer make the signature.
+///
+/// Without Java, without the class or the method, or when the method throws, the answer is false, 0 or empty.
+struct JavaClass {
+    const char* path;
+    /// What is missing is logged under this tag; without one nothing is.
+    const char* logTag = nullptr;
+
+    /// Answers void, bool, int, double or std::string.
+    template <class Answer = void, class... Arguments>
+    Answer call(const char* method, const Arguments&... arguments) const
+    {
+        const std::array<JavaArgument, sizeof...(Arguments)> list{{JavaArgument(arguments)...}};
+        return callWith<Answer>(method, list.data(), list.size());
+    }
+
+private:
+    template <class Answer>
+    Answer callWith(const char* method, const JavaArgument* arguments, size_t count) const;
+};
+
+} // namespace zu

@@ -1,0 +1,97 @@
+#include "device/Seal.h"
+
+#include "platform/package/Files.h"
+#include "platform/package/Log.h"
+
+#include <fstream>
+#include <iterator>
+#include <memory>
+#include <mutex>
+#include <openssl/evp.h>
+#include <openssl/rand.h>
+
+// AES-256 in Galois counter mode. A sealed text is the nonce, the tag and the encrypted bytes.
+
+namespace zu {
+namespace {
+
+constexpr size_t keySize = 32, nonceSize = 12, tagSize = 16;
+
+unsigned char* bytesOf(std::string& text, size_t from = 0)
+{
+    return reinterpret_cast<unsigned char*>(text.data()) + from;
+}
+
+const unsigned char* bytesOf(const std::string& text, size_t from = 0)
+{
+    return reinterpret_cast<const unsigned char*>(text.data()) + from;
+}
+
+std::string randomBytes(size_t count)
+{
+    std::string bytes(count, 0);
+    return RAND_bytes(bytesOf(bytes), int(count)) == 1 ? bytes : "";
+}
+
+/// The cipher with key, nonce and purpose taken in; null when the library refuses.
+std::shared_ptr<EVP_CIPHER_CTX> cipher(const std::string& key, const std::string& nonce, const std::string& purpose,
+                                       bool encrypts)
+{
+    std::shared_ptr<EVP_CIPHER_CTX> context(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
+    int ignored = 0;
+    const bool isReady =
+        EVP_CipherInit_ex(context.get(), EVP_aes_256_gcm(), nullptr, bytesOf(key), bytesOf(nonce), encrypts) == 1 &&
+        EVP_CipherUpdate(context.get(), nullptr, &ignored, bytesOf(purpose), int(purpose.size())) == 1;
+    return isReady ? context : nullptr;
+}
+
+} // namespace
+
+std::string Seal::key()
+{
+    static std::mutex mutex;
+    const std::lock_guard lock(mutex);
+    const std::string path = pelio2d::Files::writableFolder() + "installation.key";
+    std::ifstream file(path, std::ios::binary);
+    std::string key{std::istreambuf_iterator<char>(file), {}};
+    if (key.size() == keySize)
+        return key;
+
+    key = randomBytes(keySize);
+    constexpr int ownerOnly = 0600;
+    return !key.empty() && pelio2d::replaceFile(path, key, ownerOnly) ? key : "";
+}
+
+std::string Seal::close(const std::string& text, const std::string& purpose)
+{
+    const std::string key = Seal::key(), nonce = randomBytes(nonceSize);
+    const auto context = key.empty() || nonce.empty() ? nullptr : cipher(key, nonce, purpose, true);
+    std::string encrypted(text.size(), 0), tag(tagSize, 0);
+    int size = 0;
+    if (context && EVP_CipherUpdate(context.get(), bytesOf(encrypted), &size, bytesOf(text), int(text.size())) == 1 &&
+        EVP_CipherFinal_ex(context.get(), bytesOf(encrypted, size_t(size)), &size) == 1 &&
+        EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_GET_TAG, int(tagSize), tag.data()) == 1)
+        return nonce + tag + encrypted;
+    pelio2d::logLine("%s cannot be encrypted and is not kept", purpose.c_str());
+    return {};
+}
+
+std::string Seal::open(const std::string& sealed, const std::string& purpose)
+{
+    if (sealed.size() > nonceSize + tagSize) {
+        const std::string key = Seal::key();
+        const auto context = key.empty() ? nullptr : cipher(key, sealed.substr(0, nonceSize), purpose, false);
+        std::string tag = sealed.substr(nonceSize, tagSize), text(sealed.size() - nonceSize - tagSize, 0);
+        int size = 0;
+        if (context &&
+            EVP_CipherUpdate(context.get(), bytesOf(text), &size, bytesOf(sealed, nonceSize + tagSize),
+                             int(text.size())) == 1 &&
+            EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_SET_TAG, int(tagSize), tag.data()) == 1 &&
+            EVP_CipherFinal_ex(context.get(), bytesOf(text, size_t(size)), &size) == 1)
+            return text;
+    }
+    pelio2d::logLine("%s was changed, or comes from another installation, and is forgotten", purpose.c_str());
+    return {};
+}
+
+} // namespace zu
