@@ -258,6 +258,7 @@ void Element::SetContentBox(const Vector2f& offset, const Vector2f& size)
     scroll_offset += content_offset - offset;
     content_offset = offset;
     content_box = size;
+    decoration->ReloadDecorators();
     scroll_offset.x = Math::Min(scroll_offset.x, GetScrollWidth() - GetClientWidth());
     scroll_offset.y = Math::Min(scroll_offset.y, GetScrollHeight() - GetClientHeight());
     DirtyOffset();

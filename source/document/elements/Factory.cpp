@@ -13,7 +13,9 @@
 #include "document/elements/XMLNodeHandlers.h"
 #include "document/elements/XMLParser.h"
 #include "document/render/Decorator.h"
-#include "document/render/DecoratorInstancer.h"
+#include "document/render/DecoratorNone.h"
+#include "document/render/DecoratorTiledInstancer.h"
+#include "document/render/ElementImage.h"
 #include "document/style/ElementStyle.h"
 #include "document/style/PropertyDictionary.h"
 #include "document/style/PropertyParserColour.h"
@@ -124,8 +126,15 @@ bool Factory::Initialise()
 
     RegisterElement<Element>("*");
     RegisterElement<ElementHandle>("handle");
+    RegisterElement<ElementImage>("img");
     RegisterElement<ElementDocument>("body");
     RegisterElement<ElementTextDefault>("#text");
+
+    HandOver(RegisterDecoratorInstancer("tiled-horizontal", new DecoratorTiledHorizontalInstancer));
+    HandOver(RegisterDecoratorInstancer("tiled-vertical", new DecoratorTiledVerticalInstancer));
+    HandOver(RegisterDecoratorInstancer("tiled-box", new DecoratorTiledBoxInstancer));
+    HandOver(RegisterDecoratorInstancer("image", new DecoratorTiledImageInstancer));
+    HandOver(RegisterDecoratorInstancer("none", new DecoratorNoneInstancer));
 
     HandOver(RegisterFontEffectInstancer("shadow", new FontEffectShadowInstancer));
     HandOver(RegisterFontEffectInstancer("outline", new FontEffectOutlineInstancer));

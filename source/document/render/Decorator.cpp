@@ -5,6 +5,8 @@
 #include "document/render/RenderInterface.h"
 #include "document/style/PropertyDictionary.h"
 
+#include <algorithm>
+
 namespace Folio::Core {
 
 Decorator::Decorator() = default;
@@ -22,15 +24,16 @@ void Decorator::OnReferenceDeactivate()
 
 int Decorator::LoadTexture(const String& texture_name, const String& rcss_path)
 {
-    for (size_t i = 0; i < textures.size(); ++i) {
-        if (textures[i].GetSource() == texture_name)
-            return int(i);
-    }
     Texture texture;
     if (!texture.Load(texture_name, rcss_path))
         return -1;
-    textures.push_back(std::move(texture));
-    return int(textures.size()) - 1;
+    // Compared as loaded, because names are relative to their sheet.
+    const auto same = std::find_if(textures.begin(), textures.end(),
+                                   [&](const Texture& present) { return present.GetSource() == texture.GetSource(); });
+    const auto index = static_cast<int>(same - textures.begin());
+    if (same == textures.end())
+        textures.push_back(std::move(texture));
+    return index;
 }
 
 const Texture* Decorator::GetTexture(int index) const

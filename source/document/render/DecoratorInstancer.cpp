@@ -1,8 +1,20 @@
 #include "document/render/DecoratorInstancer.h"
 
+#include "document/render/Decorator.h"
+
 namespace Folio::Core {
 
 DecoratorInstancer::DecoratorInstancer() = default;
+
+void DecoratorInstancer::ReleaseDecorator(Decorator* decorator)
+{
+    delete decorator;
+}
+
+void DecoratorInstancer::Release()
+{
+    delete this;
+}
 
 void DecoratorInstancer::OnReferenceDeactivate()
 {

@@ -14,9 +14,10 @@ public:
 
     /// Null when the properties make no decorator.
     virtual Decorator* InstanceDecorator(const String& name, const PropertyDictionary& properties) = 0;
-    virtual void ReleaseDecorator(Decorator* decorator) = 0;
+    /// Destroys the decorator, whose last reference is gone.
+    virtual void ReleaseDecorator(Decorator* decorator);
     /// Called when the last reference is gone; destroys the instancer.
-    virtual void Release() = 0;
+    virtual void Release();
 
     const PropertySpecification& GetPropertySpecification() const { return properties; }
 

@@ -41,15 +41,22 @@ void ElementDecoration::DirtyDecorators()
 size_t ElementDecoration::LoadDecorator(Decorator* decorator)
 {
     decorator->AddReference();
-    decorators.push_back({decorator, decorator->GenerateElementData(element)});
+    decorators.push_back({decorator, std::nullopt});
     return decorators.size() - 1;
+}
+
+uintptr_t ElementDecoration::GetData(DecoratorHandle& handle)
+{
+    if (!handle.decorator_data)
+        handle.decorator_data = handle.decorator->GenerateElementData(element);
+    return *handle.decorator_data;
 }
 
 void ElementDecoration::ReleaseDecorators()
 {
     for (const DecoratorHandle& handle : decorators) {
-        if (handle.decorator_data)
-            handle.decorator->ReleaseElementData(handle.decorator_data);
+        if (handle.decorator_data.value_or(0))
+            handle.decorator->ReleaseElementData(*handle.decorator_data);
         handle.decorator->RemoveReference();
     }
     decorators.clear();
@@ -80,13 +87,17 @@ void ElementDecoration::UpdateActiveDecorators()
 
 void ElementDecoration::RenderDecorators()
 {
+    // A late definition or layout brings new decorators, and must not do so below.
+    element->GetDefinition();
+    element->UpdateLayout();
+
     UpdateActiveDecorators();
     for (size_t index : active_decorators)
-        decorators[index].decorator->RenderElement(element, decorators[index].decorator_data);
+        decorators[index].decorator->RenderElement(element, GetData(decorators[index]));
 }
 
 bool ElementDecoration::IterateDecorators(int& index, PseudoClassList& pseudo_classes, String& name,
-                                          Decorator*& decorator, uintptr_t& decorator_data) const
+                                          Decorator*& decorator, uintptr_t& decorator_data)
 {
     if (index < 0)
         return false;
@@ -96,11 +107,11 @@ bool ElementDecoration::IterateDecorators(int& index, PseudoClassList& pseudo_cl
             place -= rivals.size();
             continue;
         }
-        const DecoratorHandle& handle = decorators[rivals[place].index];
+        DecoratorHandle& handle = decorators[rivals[place].index];
         pseudo_classes = rivals[place].pseudo_classes;
         name = choice_name;
         decorator = handle.decorator;
-        decorator_data = handle.decorator_data;
+        decorator_data = GetData(handle);
         ++index;
         return true;
     }

@@ -4,6 +4,7 @@
 #include "document/values/Types.h"
 
 #include <map>
+#include <optional>
 #include <vector>
 
 namespace Folio::Core {
@@ -15,6 +16,9 @@ class Element;
 ///
 /// A definition may name a decorator several times, for different pseudo-classes. All of them are loaded with the
 /// definition, and the pseudo-classes that are active when the element is drawn only choose among them.
+///
+/// What a decorator keeps for the element is made when it is first drawn: it depends on the layout, which is not known
+/// yet when the definition changes, and must not be asked for there.
 class ElementDecoration {
 public:
     explicit ElementDecoration(Element* element) : element(element) {}
@@ -32,13 +36,13 @@ public:
 
     /// Walks everything loaded, from index 0 until false.
     bool IterateDecorators(int& index, PseudoClassList& pseudo_classes, String& name, Decorator*& decorator,
-                           uintptr_t& decorator_data) const;
+                           uintptr_t& decorator_data);
 
 private:
     /// One reference on the decorator, and what it made for this element.
     struct DecoratorHandle {
         Decorator* decorator;
-        uintptr_t decorator_data;
+        std::optional<uintptr_t> decorator_data;
     };
     struct Choice {
         PseudoClassList pseudo_classes; // none for the plain state
@@ -46,6 +50,7 @@ private:
     };
 
     size_t LoadDecorator(Decorator* decorator);
+    uintptr_t GetData(DecoratorHandle& handle);
     void ReleaseDecorators();
     void UpdateActiveDecorators();
 

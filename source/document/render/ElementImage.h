@@ -1,0 +1,39 @@
+#pragma once
+
+#include "document/elements/Element.h"
+#include "document/render/Geometry.h"
+#include "document/render/Texture.h"
+
+namespace Folio::Core {
+
+/// The tag "img": a picture, or the part of it that the attribute "coords" names (left, top, right, bottom in texels),
+/// stretched over the content area. Without "width" and "height" the picture's own size counts.
+///
+/// The file is read when the layout first asks for that size.
+class ElementImage : public Element {
+public:
+    explicit ElementImage(const String& tag);
+
+    bool GetIntrinsicDimensions(Vector2f& dimensions) override;
+    void ProcessEvent(Event& event) override;
+
+protected:
+    void OnRender() override;
+    void OnAttributeChange(const AttributeNameList& changed_attributes) override;
+    void OnPropertyChange(const PropertyNameList& changed_properties) override;
+
+private:
+    void GenerateGeometry();
+    void LoadTexture();
+    void ReadCoords();
+
+    Texture texture;
+    bool texture_dirty = true;
+    bool using_coords = false;
+    Vector2i coords_begin{0, 0};
+    Vector2i coords_end{0, 0};
+    Geometry geometry;
+    bool geometry_dirty = false;
+};
+
+} // namespace Folio::Core
