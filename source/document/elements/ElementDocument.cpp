@@ -191,12 +191,12 @@ void ElementDocument::UpdateLayout()
     if (!layout_dirty || lock_layout != 0)
         return;
     ++lock_layout;
-    // Once the layout is made, nobody would ask for another one on account of what a definition brings late.
-    GetStyle()->UpdateDefinition();
     const Element* parent = GetParentNode();
     const Vector2f containing_block = parent ? parent->boxes.front().GetSize(Box::CONTENT) : Vector2f(0, 0);
     {
         const DirtyGuard guard(this);
+        // Once the layout is made, nobody would ask for another one on account of what a definition brings late.
+        GetStyle()->UpdateDefinition();
         LayoutEngine().FormatElement(this, containing_block);
     }
     --lock_layout;

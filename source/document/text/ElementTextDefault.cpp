@@ -38,6 +38,7 @@ void ElementTextDefault::SetText(const WString& new_text)
     // The layout won't come back for a text that doesn't show.
     if (ShowOnlyBetweenInlineElements())
         ClearLines();
+    LayoutMemory::NoteChange(this);
     if (relayout_on_change)
         DirtyLayout();
 }
