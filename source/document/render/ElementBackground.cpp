@@ -28,19 +28,20 @@ Colourb Premultiplied(const Colourb& colour, float opacity)
 
 } // namespace
 
-ElementBackground::ElementBackground(Element* element) : element(element), geometry(element) {}
+ElementBackground::ElementBackground(Element* element) : element(element) {}
 
 void ElementBackground::RenderBackground()
 {
     if (std::exchange(background_dirty, false))
         GenerateBackground();
-    if (!geometry.IsEmpty())
-        geometry.Render(element->GetAbsoluteOffset(Box::PADDING));
+    if (geometry)
+        geometry->Render(element->GetAbsoluteOffset(Box::PADDING));
 }
 
 void ElementBackground::OnDetach()
 {
-    geometry.Release();
+    if (geometry)
+        geometry->Release();
 }
 
 void ElementBackground::DirtyBackground()
@@ -59,16 +60,21 @@ void ElementBackground::GenerateBackground()
             quads += HasPaddingArea(element->GetBox(i));
     }
 
-    geometry.GetVertices().resize(4 * quads);
-    geometry.GetIndices().resize(6 * quads);
-    if (quads > 0) {
-        Vertex* vertices = geometry.GetVertices().data();
-        unsigned short* indices = geometry.GetIndices().data();
-        int index_offset = 0;
-        for (int i = 0; i < element->GetNumBoxes(); ++i)
-            GenerateBackground(vertices, indices, index_offset, element->GetBox(i), colour);
+    if (quads == 0) {
+        geometry.reset();
+        return;
     }
-    geometry.Release();
+    if (!geometry)
+        geometry = std::make_unique<Geometry>(element);
+    geometry->GetVertices().resize(4 * quads);
+    geometry->GetIndices().resize(6 * quads);
+
+    Vertex* vertices = geometry->GetVertices().data();
+    unsigned short* indices = geometry->GetIndices().data();
+    int index_offset = 0;
+    for (int i = 0; i < element->GetNumBoxes(); ++i)
+        GenerateBackground(vertices, indices, index_offset, element->GetBox(i), colour);
+    geometry->Release();
 }
 
 void ElementBackground::GenerateBackground(Vertex*& vertices, unsigned short*& indices, int& index_offset,

@@ -2,6 +2,8 @@
 
 #include "document/render/Geometry.h"
 
+#include <memory>
+
 namespace Folio::Core {
 
 class Box;
@@ -16,7 +18,7 @@ public:
     void RenderBackground();
     void DirtyBackground();
     /// Nothing to draw until the next change.
-    bool IsEmpty() const { return !background_dirty && geometry.IsEmpty(); }
+    bool IsEmpty() const { return !background_dirty && !geometry; }
 
     /// Gives the compiled geometry back when the element leaves its document.
     void OnDetach();
@@ -27,7 +29,7 @@ private:
                             const Colourb& colour);
 
     Element* element;
-    Geometry geometry;
+    std::unique_ptr<Geometry> geometry; // null when there is nothing to draw
     bool background_dirty = true;
 };
 

@@ -20,14 +20,14 @@ Colourb Faded(const Colourb& colour, float opacity)
 
 } // namespace
 
-ElementBorder::ElementBorder(Element* element) : element(element), geometry(element) {}
+ElementBorder::ElementBorder(Element* element) : element(element) {}
 
 void ElementBorder::RenderBorder()
 {
     if (std::exchange(border_dirty, false))
         GenerateBorder();
-    if (!geometry.IsEmpty())
-        geometry.Render(element->GetAbsoluteOffset(Box::BORDER));
+    if (geometry)
+        geometry->Render(element->GetAbsoluteOffset(Box::BORDER));
 }
 
 void ElementBorder::DirtyBorder()
@@ -44,23 +44,27 @@ void ElementBorder::GenerateBorder()
             quads += element->GetBox(i).GetEdge(Box::BORDER, edge) > 0;
     }
 
-    geometry.GetVertices().resize(4 * quads);
-    geometry.GetIndices().resize(6 * quads);
-    if (quads > 0) {
-        const float opacity = element->GetProperty<float>(OPACITY);
-        Colourb colours[4];
-        const String* const names[] = {&BORDER_TOP_COLOR, &BORDER_RIGHT_COLOR, &BORDER_BOTTOM_COLOR,
-                                       &BORDER_LEFT_COLOR};
-        for (Box::Edge edge : EDGES)
-            colours[edge] = Faded(element->GetProperty<Colourb>(*names[edge]), opacity);
-
-        Vertex* vertices = geometry.GetVertices().data();
-        unsigned short* indices = geometry.GetIndices().data();
-        int index_offset = 0;
-        for (int i = 0; i < element->GetNumBoxes(); ++i)
-            GenerateBorder(vertices, indices, index_offset, element->GetBox(i), colours);
+    if (quads == 0) {
+        geometry.reset();
+        return;
     }
-    geometry.Release();
+    if (!geometry)
+        geometry = std::make_unique<Geometry>(element);
+    geometry->GetVertices().resize(4 * quads);
+    geometry->GetIndices().resize(6 * quads);
+
+    const float opacity = element->GetProperty<float>(OPACITY);
+    Colourb colours[4];
+    const String* const names[] = {&BORDER_TOP_COLOR, &BORDER_RIGHT_COLOR, &BORDER_BOTTOM_COLOR, &BORDER_LEFT_COLOR};
+    for (Box::Edge edge : EDGES)
+        colours[edge] = Faded(element->GetProperty<Colourb>(*names[edge]), opacity);
+
+    Vertex* vertices = geometry->GetVertices().data();
+    unsigned short* indices = geometry->GetIndices().data();
+    int index_offset = 0;
+    for (int i = 0; i < element->GetNumBoxes(); ++i)
+        GenerateBorder(vertices, indices, index_offset, element->GetBox(i), colours);
+    geometry->Release();
 }
 
 void ElementBorder::GenerateBorder(Vertex*& vertices, unsigned short*& indices, int& index_offset, const Box& box,

@@ -2,6 +2,8 @@
 
 #include "document/render/Geometry.h"
 
+#include <memory>
+
 namespace Folio::Core {
 
 class Box;
@@ -16,7 +18,7 @@ public:
     void RenderBorder();
     void DirtyBorder();
     /// Nothing to draw until the next change.
-    bool IsEmpty() const { return !border_dirty && geometry.IsEmpty(); }
+    bool IsEmpty() const { return !border_dirty && !geometry; }
 
 private:
     void GenerateBorder();
@@ -24,7 +26,7 @@ private:
                         const Colourb* border_colours);
 
     Element* element;
-    Geometry geometry;
+    std::unique_ptr<Geometry> geometry; // null when there is nothing to draw
     bool border_dirty = true;
 };
 

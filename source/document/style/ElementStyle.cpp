@@ -6,7 +6,6 @@
 #include "document/render/ElementDecoration.h"
 #include "document/render/RenderInterface.h"
 #include "document/style/ElementDefinition.h"
-#include "document/style/ElementStyleCache.h"
 #include "document/style/PropertyDictionary.h"
 #include "document/style/StyleNames.h"
 #include "document/style/StyleSheet.h"
@@ -93,7 +92,7 @@ void ElementStyle::Introduce()
     definition_dirty = false;
     child_definition_dirty = false;
     const SharedReference<ElementDefinition> former = SelectDefinition();
-    ClearCache();
+    cache.Clear();
 
     PropertyNameList names = StyleSheetSpecification::GetRegisteredProperties();
     names.insert(GetLocalNames());
@@ -492,7 +491,7 @@ void ElementStyle::DirtyProperties(const PropertyNameList& names)
         return;
 
     // Before anybody is told: whoever hears of the change may ask for the new values.
-    ClearCache();
+    cache.Clear();
     element->OnPropertyChange(names);
 
     PropertyNameList inherited_names = names;
@@ -510,8 +509,7 @@ void ElementStyle::DirtyInheritedProperties(const PropertyNameList& names)
     if (inherited_names.empty())
         return;
 
-    if (cache)
-        cache->ClearInherited();
+    cache.ClearInherited();
     element->OnPropertyChange(names);
     ForEachChild([&](ElementStyle& child) { child.DirtyInheritedProperties(inherited_names); });
 }
@@ -580,92 +578,112 @@ void ElementStyle::DirtyRemProperties()
     ForEachChild([](ElementStyle& child) { child.DirtyRemProperties(); });
 }
 
-// Remembered values
+// Values that layout reads
 
-void ElementStyle::ClearCache()
-{
-    if (!cache)
-        return;
-    cache->Clear();
-    cache->ClearInherited();
-}
+namespace {
 
-ElementStyleCache& ElementStyle::Cache()
+/// Numbers of property names, found once.
+struct NameNumbers : std::vector<int> {
+    NameNumbers(std::initializer_list<String> names)
+    {
+        for (const String& name : names)
+            push_back(PropertyNames::Number(name));
+    }
+};
+
+} // namespace
+
+void ElementStyle::GetProperties(const std::vector<int>& name_numbers,
+                                 std::initializer_list<const Property**> results) const
 {
-    if (!cache)
-        cache = std::make_unique<ElementStyleCache>(this);
-    return *cache;
+    auto number = name_numbers.begin();
+    for (const Property** result : results) {
+        if (result)
+            *result = GetProperty(*number);
+        ++number;
+    }
 }
 
 void ElementStyle::GetBorderWidthProperties(const Property** top, const Property** bottom, const Property** left,
-                                            const Property** right)
+                                            const Property** right) const
 {
-    Cache().GetBorderWidthProperties(top, bottom, left, right);
+    static const NameNumbers edges{BORDER_TOP_WIDTH, BORDER_BOTTOM_WIDTH, BORDER_LEFT_WIDTH, BORDER_RIGHT_WIDTH};
+    GetProperties(edges, {top, bottom, left, right});
 }
 
 void ElementStyle::GetMarginProperties(const Property** top, const Property** bottom, const Property** left,
-                                       const Property** right)
+                                       const Property** right) const
 {
-    Cache().GetMarginProperties(top, bottom, left, right);
+    static const NameNumbers edges{MARGIN_TOP, MARGIN_BOTTOM, MARGIN_LEFT, MARGIN_RIGHT};
+    GetProperties(edges, {top, bottom, left, right});
 }
 
 void ElementStyle::GetPaddingProperties(const Property** top, const Property** bottom, const Property** left,
-                                        const Property** right)
+                                        const Property** right) const
 {
-    Cache().GetPaddingProperties(top, bottom, left, right);
+    static const NameNumbers edges{PADDING_TOP, PADDING_BOTTOM, PADDING_LEFT, PADDING_RIGHT};
+    GetProperties(edges, {top, bottom, left, right});
 }
 
-void ElementStyle::GetDimensionProperties(const Property** width, const Property** height)
+void ElementStyle::GetDimensionProperties(const Property** width, const Property** height) const
 {
-    Cache().GetDimensionProperties(width, height);
+    static const NameNumbers dimensions{WIDTH, HEIGHT};
+    GetProperties(dimensions, {width, height});
 }
 
-void ElementStyle::GetLocalDimensionProperties(const Property** width, const Property** height)
+void ElementStyle::GetLocalDimensionProperties(const Property** width, const Property** height) const
 {
-    Cache().GetLocalDimensionProperties(width, height);
+    if (width)
+        *width = GetLocalProperty(WIDTH);
+    if (height)
+        *height = GetLocalProperty(HEIGHT);
 }
 
-void ElementStyle::GetOverflow(int* overflow_x, int* overflow_y)
+void ElementStyle::GetOverflow(int* overflow_x, int* overflow_y) const
 {
-    Cache().GetOverflow(overflow_x, overflow_y);
-}
-int ElementStyle::GetPosition()
-{
-    return Cache().GetPosition();
-}
-int ElementStyle::GetFloat()
-{
-    return Cache().GetFloat();
-}
-int ElementStyle::GetDisplay()
-{
-    return Cache().GetDisplay();
-}
-int ElementStyle::GetWhitespace()
-{
-    return Cache().GetWhitespace();
-}
-const Property* ElementStyle::GetLineHeightProperty()
-{
-    return Cache().GetLineHeightProperty();
-}
-int ElementStyle::GetTextAlign()
-{
-    return Cache().GetTextAlign();
-}
-int ElementStyle::GetDirection()
-{
-    return Cache().GetDirection();
-}
-int ElementStyle::GetTextTransform()
-{
-    return Cache().GetTextTransform();
-}
-const Property* ElementStyle::GetVerticalAlignProperty()
-{
-    return Cache().GetVerticalAlignProperty();
+    if (overflow_x)
+        *overflow_x = cache.Get(ElementStyleCache::OVERFLOW_X, *this);
+    if (overflow_y)
+        *overflow_y = cache.Get(ElementStyleCache::OVERFLOW_Y, *this);
 }
 
+int ElementStyle::GetPosition() const
+{
+    return cache.Get(ElementStyleCache::POSITION, *this);
+}
+int ElementStyle::GetFloat() const
+{
+    return cache.Get(ElementStyleCache::FLOAT, *this);
+}
+int ElementStyle::GetDisplay() const
+{
+    return cache.Get(ElementStyleCache::DISPLAY, *this);
+}
+int ElementStyle::GetWhitespace() const
+{
+    return cache.Get(ElementStyleCache::WHITE_SPACE, *this);
+}
+int ElementStyle::GetTextAlign() const
+{
+    return cache.Get(ElementStyleCache::TEXT_ALIGN, *this);
+}
+int ElementStyle::GetDirection() const
+{
+    return cache.Get(ElementStyleCache::DIRECTION, *this);
+}
+int ElementStyle::GetTextTransform() const
+{
+    return cache.Get(ElementStyleCache::TEXT_TRANSFORM, *this);
+}
+
+const Property* ElementStyle::GetLineHeightProperty() const
+{
+    return GetProperty(LINE_HEIGHT);
+}
+const Property* ElementStyle::GetVerticalAlignProperty() const
+{
+    return GetProperty(VERTICAL_ALIGN);
+}
 const Property* ElementStyle::GetPerspective() const
 {
     return GetProperty(PERSPECTIVE);

@@ -1,10 +1,12 @@
 #pragma once
 
+#include "document/style/ElementStyleCache.h"
 #include "document/style/Property.h"
 #include "document/style/PropertyNameList.h"
 #include "document/values/SharedReference.h"
 #include "document/values/Types.h"
 
+#include <initializer_list>
 #include <map>
 #include <memory>
 
@@ -12,7 +14,6 @@ namespace Folio::Core {
 
 class Element;
 class ElementDefinition;
-class ElementStyleCache;
 class PropertyDictionary;
 class StyleSheet;
 
@@ -102,23 +103,23 @@ public:
 
     // Top, bottom, left, right; null arguments are passed over.
     void GetBorderWidthProperties(const Property** top, const Property** bottom, const Property** left,
-                                  const Property** right);
+                                  const Property** right) const;
     void GetMarginProperties(const Property** top, const Property** bottom, const Property** left,
-                             const Property** right);
+                             const Property** right) const;
     void GetPaddingProperties(const Property** top, const Property** bottom, const Property** left,
-                              const Property** right);
-    void GetDimensionProperties(const Property** width, const Property** height);
-    void GetLocalDimensionProperties(const Property** width, const Property** height);
-    void GetOverflow(int* overflow_x, int* overflow_y);
-    int GetPosition();
-    int GetFloat();
-    int GetDisplay();
-    int GetWhitespace();
-    const Property* GetLineHeightProperty();
-    int GetTextAlign();
-    int GetDirection();
-    int GetTextTransform();
-    const Property* GetVerticalAlignProperty();
+                              const Property** right) const;
+    void GetDimensionProperties(const Property** width, const Property** height) const;
+    void GetLocalDimensionProperties(const Property** width, const Property** height) const;
+    void GetOverflow(int* overflow_x, int* overflow_y) const;
+    int GetPosition() const;
+    int GetFloat() const;
+    int GetDisplay() const;
+    int GetWhitespace() const;
+    const Property* GetLineHeightProperty() const;
+    int GetTextAlign() const;
+    int GetDirection() const;
+    int GetTextTransform() const;
+    const Property* GetVerticalAlignProperty() const;
 
     const Property* GetPerspective() const;
     const Property* GetPerspectiveOriginX() const;
@@ -145,15 +146,14 @@ private:
     PropertyNameList FindPropertiesIn(Property::Unit unit) const;
     bool MayHaveUnit(Property::Unit unit) const;
     float ResolveRelativeFontSize(const Property& property) const;
-    ElementStyleCache& Cache();
-    void ClearCache();
+    void GetProperties(const std::vector<int>& name_numbers, std::initializer_list<const Property**> results) const;
 
     Element* element;
     StringList classes;
     PseudoClassList pseudo_classes;
     std::unique_ptr<PropertyDictionary> local_properties;
     SharedReference<ElementDefinition> definition;
-    std::unique_ptr<ElementStyleCache> cache;
+    mutable ElementStyleCache cache;
     bool definition_dirty = true;
     bool child_definition_dirty = true;
     bool silent = false;

@@ -5,62 +5,13 @@
 namespace Folio::Core {
 
 class ElementStyle;
-class Property;
 
-/// Remembers the values of an element's style that layout reads again and again. Filled on demand;
-/// the style clears it when a property changes.
+/// Remembers the keywords of an element's style that layout and drawing ask for again and again. Filled
+/// on demand; the style clears it when a property changes. Every element of a page has one, so an entry
+/// is a byte; all else is looked up as fast as it would be remembered.
 class ElementStyleCache {
 public:
-    explicit ElementStyleCache(const ElementStyle* style);
-
-    /// Forgets what an element has by itself, or what it may have from its ancestors.
-    void Clear();
-    void ClearInherited();
-
-    // Null arguments are passed over. Mind the order of the edges.
-    void GetBorderWidthProperties(const Property** top, const Property** bottom, const Property** left,
-                                  const Property** right);
-    void GetMarginProperties(const Property** top, const Property** bottom, const Property** left,
-                             const Property** right);
-    void GetPaddingProperties(const Property** top, const Property** bottom, const Property** left,
-                              const Property** right);
-    void GetDimensionProperties(const Property** width, const Property** height);
-    /// What the element itself declares; null where it declares nothing.
-    void GetLocalDimensionProperties(const Property** width, const Property** height);
-    void GetOverflow(int* overflow_x, int* overflow_y);
-    int GetPosition();
-    int GetFloat();
-    int GetDisplay();
-    int GetWhitespace();
-
-    const Property* GetLineHeightProperty();
-    int GetTextAlign();
-    int GetDirection();
-    int GetTextTransform();
-    const Property* GetVerticalAlignProperty();
-
-private:
-    enum PropertyEntry {
-        BORDER_TOP,
-        BORDER_BOTTOM,
-        BORDER_LEFT,
-        BORDER_RIGHT,
-        MARGIN_TOP,
-        MARGIN_BOTTOM,
-        MARGIN_LEFT,
-        MARGIN_RIGHT,
-        PADDING_TOP,
-        PADDING_BOTTOM,
-        PADDING_LEFT,
-        PADDING_RIGHT,
-        WIDTH,
-        HEIGHT,
-        LINE_HEIGHT,
-        VERTICAL_ALIGN,
-        PROPERTY_ENTRIES,
-        FIRST_INHERITED_PROPERTY = LINE_HEIGHT,
-    };
-    enum KeywordEntry {
+    enum Entry {
         OVERFLOW_X,
         OVERFLOW_Y,
         POSITION,
@@ -70,22 +21,27 @@ private:
         TEXT_ALIGN,
         DIRECTION,
         TEXT_TRANSFORM,
-        KEYWORD_ENTRIES,
-        FIRST_INHERITED_KEYWORD = TEXT_ALIGN,
+        NUM_ENTRIES,
+        FIRST_INHERITED = WHITE_SPACE,
     };
 
-    const Property* Get(PropertyEntry entry);
-    int Get(KeywordEntry entry);
-    void GetEdges(PropertyEntry first, const Property** top, const Property** bottom, const Property** left,
-                  const Property** right);
+    ElementStyleCache() { keywords.fill(UNKNOWN); }
 
-    const ElementStyle* style;
-    std::array<const Property*, PROPERTY_ENTRIES> properties{};
-    std::array<int, KEYWORD_ENTRIES> keywords;
-    const Property* local_width = nullptr;
-    const Property* local_height = nullptr;
-    bool local_width_valid = false;
-    bool local_height_valid = false;
+    int Get(Entry entry, const ElementStyle& style)
+    {
+        return keywords[entry] != UNKNOWN ? keywords[entry] : Find(entry, style);
+    }
+
+    /// Forgets everything, or only what an element may have from its ancestors.
+    void Clear() { keywords.fill(UNKNOWN); }
+    void ClearInherited();
+
+private:
+    static constexpr signed char UNKNOWN = -1;
+
+    int Find(Entry entry, const ElementStyle& style);
+
+    std::array<signed char, NUM_ENTRIES> keywords;
 };
 
 } // namespace Folio::Core
