@@ -4,7 +4,7 @@
 
 namespace desktop {
 
-/// Stands in for the book: a scene that moves and answers to touches.
+/// Tries the engine: a scene that moves and answers to touches.
 class Demonstration : public pelio2d::Application {
 public:
     bool didLaunch() override;

@@ -21,6 +21,7 @@ const char* const Options::help = R"(lanterns [option]...
   --pictures 1,60,120  keeps these frames as PNG
   --to FOLDER          where they go
   --frames N           ends after so many frames
+  --demonstration      a scene that tries the engine, instead of the book
 )";
 
 namespace {
@@ -87,8 +88,8 @@ std::optional<Options> Options::read(int count, char** arguments)
 
     for (int at = 1; at < count; ++at) {
         std::string name = arguments[at];
-        if (name == "--headless") {
-            options.headless = true;
+        if (name == "--headless" || name == "--demonstration") {
+            (name == "--headless" ? options.headless : options.demonstration) = true;
             continue;
         }
         if (name == "--no-java") {

@@ -12,6 +12,8 @@ namespace desktop {
 struct Options {
     HostOptions host;
     bool headless = false;
+    /// A scene that shows what the engine can do takes the book's place.
+    bool demonstration = false;
     /// The Java side as a JAR file; empty: the book runs without Java.
     std::string java;
     /// A recorded input, or empty.

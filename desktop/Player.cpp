@@ -27,6 +27,12 @@ void onInterrupt(int signal)
     std::signal(signal, SIG_DFL);
 }
 
+void takeInterrupts()
+{
+    std::signal(SIGINT, onInterrupt);
+    std::signal(SIGTERM, onInterrupt);
+}
+
 } // namespace
 
 Player::Player(Options options) : _options(std::move(options))
@@ -37,6 +43,8 @@ Player::Player(Options options) : _options(std::move(options))
         _host = std::move(window);
     } else {
         _host = std::make_unique<HeadlessHost>(_options.host);
+        if (!_options.headless)
+            showInPictures();
     }
     _host->onFrameDrawn = [this] { keepPicture(); };
 }
@@ -45,8 +53,7 @@ Player::~Player() = default;
 
 int Player::run()
 {
-    std::signal(SIGINT, onInterrupt);
-    std::signal(SIGTERM, onInterrupt);
+    takeInterrupts();
     if (!_options.input.empty() && !(_input = InputFile::read(_options.input)))
         return 2;
     // The book's file readers try a plain file first, which must not find anything here.
@@ -58,6 +65,8 @@ int Player::run()
                                     {"java.awt.headless", _window ? "false" : "true"}});
     if (!Application::start(*_host, Java::env()))
         return 1;
+    // The book leaves a trace when a signal ends it; these two are no accidents here.
+    takeInterrupts();
 
     _start = _nextFrame = std::chrono::steady_clock::now();
     bool leaving = false;
@@ -77,6 +86,15 @@ int Player::run()
     if (!_options.pictures.empty())
         logLine("The pictures are in %s", _options.pictureFolder.c_str());
     return 0;
+}
+
+void Player::showInPictures()
+{
+    logLine("There is no screen here");
+    if (_options.pictures.empty())
+        _options.pictures = {1, 60, 180};
+    if (!_options.frames)
+        _options.frames = *_options.pictures.rbegin();
 }
 
 bool Player::goesOn()

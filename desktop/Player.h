@@ -21,6 +21,8 @@ public:
     int run();
 
 private:
+    /// Without a screen somebody who wants to see the book gets pictures.
+    void showInPictures();
     /// False once someone wants to leave.
     bool goesOn();
     void waitForNextFrame();

@@ -6,6 +6,8 @@ int main(int count, char** arguments)
     auto options = desktop::Options::read(count, arguments);
     if (!options)
         return 2;
-    pelio2d::Application::setMaker([](JNIEnv*) { return new desktop::Demonstration; });
+    // Otherwise the book's library has set its own.
+    if (options->demonstration)
+        pelio2d::Application::setMaker([](JNIEnv*) { return new desktop::Demonstration; });
     return desktop::Player(*options).run();
 }

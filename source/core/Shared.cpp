@@ -1,7 +1,6 @@
 #include "core/Shared.h"
 
 #include "core/DataStorage.h"
-#include "core/Director.h"
 #include "core/Services.h"
 #include "core/SettingsKeys.h"
 #include "platform/engine/Node.h"
@@ -89,12 +88,6 @@ void Shared::logLocalyticsInstalledGames()
             installed.push_back(scheme.substr(0, end));
     }
     AnalyticsServices::current().setValues(getGameName() + " [Android]", installed);
-}
-
-zu::Director* Shared::getDirectorInstance()
-{
-    static auto* director = new zu::Director;
-    return director;
 }
 
 } // namespace zu

@@ -68,6 +68,10 @@ public:
     static void logLocalyticsInstalledGames();
 
     static Director* getDirectorInstance();
+    /// Makes the view when there is none yet, and settles how the book is shown. Raises `std::runtime_error` without a
+    /// view.
+    static void initPLDirector();
+    static void loadSpritesToCache();
 
     /// Names the content that the updater fetches; empty: it does not start.
     inline static std::string autoUpdaterKey;

@@ -20,7 +20,8 @@ std::string contentOf(const std::string& path)
 /// The program without a window, its error stream in a file.
 pid_t start(std::vector<std::string> arguments)
 {
-    arguments.insert(arguments.begin(), {BOOK_PROGRAM, "--headless", "--no-java", "--writable", folder + "/writable"});
+    arguments.insert(arguments.begin(),
+                     {BOOK_PROGRAM, "--demonstration", "--headless", "--no-java", "--writable", folder + "/writable"});
     std::vector<char*> pointers;
     for (std::string& argument : arguments)
         pointers.push_back(argument.data());

@@ -11,8 +11,14 @@ namespace pelio2d {
 
 namespace {
 
-Application::Maker maker;
 Application* application = nullptr;
+
+/// Set while the library is being loaded, before or after this file's own objects are made.
+Application::Maker& maker()
+{
+    static Application::Maker instance;
+    return instance;
+}
 
 template <class Hook>
 void tell(const char* name, Hook hook)
@@ -25,7 +31,7 @@ void tell(const char* name, Hook hook)
 
 void Application::setMaker(Maker function)
 {
-    maker = std::move(function);
+    maker() = std::move(function);
 }
 
 Application* Application::current()
@@ -35,11 +41,11 @@ Application* Application::current()
 
 bool Application::start(Host& host, JNIEnv* environment)
 {
-    if (!PELIO_CHECK(!application && maker))
+    if (!PELIO_CHECK(!application && maker()))
         return false;
     bool launched = false;
     guarded("The start of the application", [&] {
-        application = maker(environment);
+        application = maker()(environment);
         if (!application)
             return;
         View::setAttributes(application->glAttributes());

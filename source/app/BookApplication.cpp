@@ -1,0 +1,79 @@
+#include "app/BookApplication.h"
+
+#include "app/StartOrder.h"
+#include "core/AppLifeController.h"
+#include "platform/engine/Director.h"
+#include "platform/package/Log.h"
+
+#include <chrono>
+#include <exception>
+#include <memory>
+
+using namespace pelio2d;
+using zu::AppLifeController;
+
+void BookApplication::install()
+{
+    setMaker([](JNIEnv*) -> Application* {
+        logTagged(LogPriority::Debug, "app", "The book is loaded");
+        static std::unique_ptr<BookApplication> application;
+        application.reset(new BookApplication);
+        return application.get();
+    });
+}
+
+GlAttributes BookApplication::glAttributes()
+{
+    GlAttributes attributes;
+    attributes.red = attributes.green = attributes.blue = attributes.alpha = 8;
+    attributes.depth = 24;
+    attributes.stencil = 8;
+    return attributes;
+}
+
+bool BookApplication::didLaunch()
+{
+    using namespace std::chrono;
+    const auto begin = steady_clock::now();
+    try {
+        zu::launch();
+    } catch (const std::exception& error) {
+        logTagged(LogPriority::Error, "app", "The book cannot start: %s", error.what());
+        return false;
+    }
+    const auto milliseconds = duration_cast<std::chrono::milliseconds>(steady_clock::now() - begin).count();
+    logTagged(LogPriority::Debug, "app", "Ready for the first scene after %d ms", int(milliseconds));
+    return true;
+}
+
+void BookApplication::didEnterBackground()
+{
+    Director::shared().stopLoop();
+    Director::shared().pause();
+    AppLifeController::applicationDidEnterBackground();
+}
+
+void BookApplication::willEnterForeground()
+{
+    AppLifeController::applicationWillEnterForeground();
+    Director::shared().startLoop();
+    Director::shared().resume();
+}
+
+// Whoever made GL objects of his own makes them anew.
+
+void BookApplication::glLost()
+{
+    AppLifeController::clearGLResource();
+}
+
+void BookApplication::glRecreated()
+{
+    AppLifeController::reinitGLResource();
+}
+
+namespace {
+
+[[maybe_unused]] const bool isInstalled = (BookApplication::install(), true);
+
+} // namespace

@@ -1,0 +1,19 @@
+#pragma once
+
+namespace zu {
+
+/// Reads what makes this book a book of its own, from `KavoInfo.plist`:
+///
+///     GameName          text
+///     GameId            text
+///     LevelsCount       integer
+///     ExtraLevelsCount  integer, optional
+///     AutoUpdaterKey    text, optional: without it no content is fetched
+///     languages         list of the language packs that can be downloaded
+class GamePropertiesLoader {
+public:
+    /// Sets up the director as well. Raises `std::runtime_error` when a key is missing.
+    static void loadProperties();
+};
+
+} // namespace zu
