@@ -17,6 +17,12 @@ std::string contentOf(const std::string& path)
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
+/// Tests run side by side.
+std::string errors()
+{
+    return folder + "/errors of " + testing::UnitTest::GetInstance()->current_test_info()->name();
+}
+
 /// The program without a window, its error stream in a file.
 pid_t start(std::vector<std::string> arguments)
 {
@@ -29,7 +35,7 @@ pid_t start(std::vector<std::string> arguments)
 
     posix_spawn_file_actions_t files;
     posix_spawn_file_actions_init(&files);
-    posix_spawn_file_actions_addopen(&files, 2, (folder + "/errors").c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
+    posix_spawn_file_actions_addopen(&files, 2, errors().c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
     pid_t child = 0;
     posix_spawn(&child, BOOK_PROGRAM, &files, nullptr, pointers.data(), environ);
     posix_spawn_file_actions_destroy(&files);
@@ -85,6 +91,6 @@ TEST(Program, whatMakesNoSenseIsRefusedByName)
     };
     for (auto& [arguments, name] : cases) {
         EXPECT_EQ(end(start(arguments)), 2) << name;
-        EXPECT_THAT(contentOf(folder + "/errors"), testing::HasSubstr(name));
+        EXPECT_THAT(contentOf(errors()), testing::HasSubstr(name));
     }
 }
