@@ -24,14 +24,25 @@ public:
     void SetScissorRegion(int, int, int, int) override {}
 };
 
-// The engine runs until the process ends, and so do its hosts.
-Context* StartEngine()
-{
-    SetSystemInterface(new SilentHost);
-    SetRenderInterface(new Screen);
-    Initialise();
-    return CreateContext("fuzz", Vector2i(400, 300));
-}
+/// Runs until the process ends, and leaves nothing behind then.
+struct Engine {
+    Engine()
+    {
+        SetSystemInterface(&host);
+        SetRenderInterface(&screen);
+        Initialise();
+        context = CreateContext("fuzz", Vector2i(400, 300));
+    }
+    ~Engine()
+    {
+        context->RemoveReference();
+        Shutdown();
+    }
+
+    SilentHost host;
+    Screen screen;
+    Context* context;
+};
 
 } // namespace
 } // namespace Folio::Core
@@ -40,7 +51,8 @@ Context* StartEngine()
 extern "C" int LLVMFuzzerTestOneInput(const char* data, size_t size)
 {
     using namespace Folio::Core;
-    static Context* context = StartEngine();
+    static Engine engine;
+    Context* context = engine.context;
 
     ElementDocument* document = context->LoadDocumentFromMemory(String(data, data + size));
     document->Show();
