@@ -24,7 +24,8 @@ struct Span {
     float tex_end;
 };
 
-std::vector<Span> CutSurface(Tile::RepeatMode mode, float surface, float tile, float tex_begin, float tex_end)
+std::vector<Span> CutSurface(Tile::RepeatMode mode, float surface, float tile, float tex_begin, float tex_end,
+                             float texels)
 {
     if (surface <= 0)
         return {};
@@ -36,8 +37,11 @@ std::vector<Span> CutSurface(Tile::RepeatMode mode, float surface, float tile, f
         return {stretched};
     case Tile::CLAMP_STRETCH:
     case Tile::CLAMP_TRUNCATE:
-        if (surface > tile)
-            return {{0, tile, tex_begin, tex_end}, {tile, surface - tile, tex_end, tex_end}};
+        if (surface > tile) {
+            // The middle of the last texel: its edge would show half of what lies beside the tile in the texture.
+            const float last_texel = tex_end - (tex_end - tex_begin) / texels / 2;
+            return {{0, tile, tex_begin, tex_end}, {tile, surface - tile, last_texel, last_texel}};
+        }
         return {mode == Tile::CLAMP_STRETCH ? stretched : Span{0, surface, tex_begin, truncated_end(surface)}};
     case Tile::REPEAT_STRETCH:
     case Tile::REPEAT_TRUNCATE:
@@ -99,7 +103,8 @@ void DecoratorTiled::Tile::GenerateGeometry(std::vector<Vertex>& vertices, std::
     if (measured == data.end() || !(tile_dimensions.x > 0 && tile_dimensions.y > 0))
         return;
 
-    auto [begin, end] = measured->second.tex_coords;
+    auto [texels, tex_coords] = measured->second;
+    auto& [begin, end] = tex_coords;
     if (orientation == MIRRORED_HORIZONTALLY)
         std::swap(begin.x, end.x);
     if (orientation == MIRRORED_VERTICALLY)
@@ -113,8 +118,8 @@ void DecoratorTiled::Tile::GenerateGeometry(std::vector<Vertex>& vertices, std::
         mode = STRETCH;
     }
 
-    const auto columns = CutSurface(mode, surface_dimensions.x, tile_dimensions.x, begin.x, end.x);
-    const auto rows = CutSurface(mode, surface_dimensions.y, tile_dimensions.y, begin.y, end.y);
+    const auto columns = CutSurface(mode, surface_dimensions.x, tile_dimensions.x, begin.x, end.x, texels.x);
+    const auto rows = CutSurface(mode, surface_dimensions.y, tile_dimensions.y, begin.y, end.y, texels.y);
     size_t vertex = vertices.size();
     size_t index = indices.size();
     vertices.resize(vertex + columns.size() * rows.size() * 4);
