@@ -1,9 +1,6 @@
 #include "PageDump.h"
-#include "PlainText.h"
 #include "ShownPage.h"
 
-#include "document/elements/ElementInstancer.h"
-#include "document/elements/Factory.h"
 #include "document/style/StyleNames.h"
 
 #include <gmock/gmock.h>
@@ -25,12 +22,6 @@ std::string ReadFile(const std::string& name)
 
 class Page : public ShownPage {
 protected:
-    void SetUp() override
-    {
-        ShownPage::SetUp();
-        Factory::RegisterElementInstancer("#text", new ElementInstancerGeneric<PlainText>)->RemoveReference();
-    }
-
     ElementDocument* Load(const std::string& name)
     {
         ElementDocument* document = context->LoadDocument((std::string(BOOK_TEST_DATA) + "/" + name).c_str());
