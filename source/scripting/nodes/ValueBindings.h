@@ -1,0 +1,8 @@
+#pragma once
+
+namespace pypelio {
+
+/// Sizes, colours and rectangles.
+void bindValues();
+
+} // namespace pypelio
