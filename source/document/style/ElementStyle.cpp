@@ -73,16 +73,23 @@ SharedReference<ElementDefinition> ElementStyle::SelectDefinition()
 
 void ElementStyle::ApplyDefinition()
 {
-    // It lives on until everybody has been told: the caches of this element and of its descendants
-    // point into it.
+    // It lives on until everybody has been told, because somebody may still be looking at its values.
     const SharedReference<ElementDefinition> former = SelectDefinition();
     if (former.Get() == definition.Get())
         return;
 
-    PropertyNameList changed_properties;
+    PropertyNameList defined_properties;
     for (const ElementDefinition* affected : {former.Get(), definition.Get()})
         if (affected)
-            affected->GetDefinedProperties(changed_properties, pseudo_classes);
+            affected->GetDefinedProperties(defined_properties, pseudo_classes);
+
+    PropertyNameList changed_properties;
+    defined_properties.ForEachNumber([&](int number) {
+        const Property* before = former ? former->GetProperty(number, pseudo_classes) : nullptr;
+        const Property* now = definition ? definition->GetProperty(number, pseudo_classes) : nullptr;
+        if (!before || !now || !before->HasSameValue(*now))
+            changed_properties.Add(number);
+    });
     DirtyProperties(changed_properties);
     element->GetElementDecoration()->ReloadDecorators();
 }

@@ -1,8 +1,32 @@
 #include "document/style/Property.h"
 
 #include "document/style/PropertyDefinition.h"
+#include "document/values/Transform.h"
 
 namespace Folio::Core {
+
+bool Property::HasSameValue(const Property& other) const
+{
+    const auto is_same = [&](auto type) {
+        using T = decltype(type);
+        return Get<T>() == other.Get<T>();
+    };
+    if (unit != other.unit)
+        return false;
+    switch (unit) {
+    case KEYWORD:
+        return is_same(int());
+    case UNKNOWN:
+    case STRING:
+        return is_same(String());
+    case COLOUR:
+        return is_same(Colourb());
+    case TRANSFORM:
+        return Get<SharedConstReference<Transform>>().Get() == other.Get<SharedConstReference<Transform>>().Get();
+    default:
+        return is_same(float());
+    }
+}
 
 String Property::ToString() const
 {

@@ -46,6 +46,8 @@ public:
         return value.Get<T>();
     }
 
+    bool HasSameValue(const Property& other) const;
+
     /// The value as a style sheet would write it.
     String ToString() const;
 
