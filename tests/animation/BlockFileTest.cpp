@@ -13,7 +13,11 @@ namespace KBF {
 
 namespace {
 
-const std::string path = BOOK_TEST_OUTPUT "/blocks.kbf";
+/// One file for each test, since they run side by side.
+std::string path()
+{
+    return BOOK_TEST_OUTPUT "/" + std::string(testing::UnitTest::GetInstance()->current_test_info()->name()) + ".kbf";
+}
 
 std::string contentOf(const std::string& file)
 {
@@ -48,9 +52,9 @@ void writeSample(Dao& file)
 
 TEST(BlockFiles, ReadBackAsTheyWereWritten)
 {
-    Dao written(path);
+    Dao written(path());
     writeSample(written);
-    Dao read(path);
+    Dao read(path());
     ASSERT_TRUE(read.load());
     EXPECT_EQ(read.getMap(), (std::vector<uint32_t>{0, 11, 11 + written.getBlocks()[1]->getSize() + 6}));
 
@@ -62,20 +66,20 @@ TEST(BlockFiles, ReadBackAsTheyWereWritten)
     EXPECT_EQ(std::string(inside.getData(), inside.getData() + inside.getSize()), "inside");
 
     // A copy is the same file again.
-    const std::string copyPath = path + ".copy";
+    const std::string copyPath = path() + ".copy";
     Dao copy(copyPath);
     for (auto& block : read.getBlocks())
         copy.addChunk(block->copy());
     ASSERT_TRUE(copy.save());
     copy.close();
-    EXPECT_EQ(contentOf(copyPath), contentOf(path));
+    EXPECT_EQ(contentOf(copyPath), contentOf(path()));
 }
 
 TEST(BlockFiles, AreWalkedWithoutReadingEverything)
 {
-    Dao written(path);
+    Dao written(path());
     writeSample(written);
-    Dao file(path);
+    Dao file(path());
     ASSERT_TRUE(file.loadHeader());
     FileReader& reader = file.getIStream();
     std::string ids;
@@ -105,12 +109,12 @@ TEST(BlockFiles, AreWalkedWithoutReadingEverything)
 
 TEST(BlockFiles, ThatEndEarlyAreRefused)
 {
-    Dao written(path);
+    Dao written(path());
     writeSample(written);
-    const std::string whole = contentOf(path);
+    const std::string whole = contentOf(path());
     for (size_t length = 0; length < whole.size(); ++length) {
-        std::ofstream(path, std::ios::binary) << whole.substr(0, length);
-        EXPECT_THROW(Dao(path).load(), Exception) << length;
+        std::ofstream(path(), std::ios::binary) << whole.substr(0, length);
+        EXPECT_THROW(Dao(path()).load(), Exception) << length;
     }
 }
 

@@ -1,6 +1,5 @@
+#include "Film.h"
 #include "Studio.h"
-
-#include "animation/blocks/Dao.h"
 
 #include <fstream>
 #include <functional>
@@ -12,74 +11,7 @@ namespace DUD {
 namespace {
 
 using Damage = Studio;
-
-const std::string path = BOOK_TEST_OUTPUT "/film.dud";
-
-/// Bytes of a block, number by number.
-class Bytes {
-public:
-    template <class... Numbers>
-    explicit Bytes(Numbers... numbers)
-    {
-        (add(numbers), ...);
-    }
-    template <class Number>
-    Bytes& add(Number number)
-    {
-        text.append(reinterpret_cast<const char*>(std::addressof(number)), sizeof(number));
-        return *this;
-    }
-    std::string text;
-};
-
-std::unique_ptr<KBF::Block> data(int id, const Bytes& bytes)
-{
-    auto block = std::make_unique<KBF::BlockData>();
-    block->getHead().id = uint8_t(id);
-    std::copy(bytes.text.begin(), bytes.text.end(), block->addData(uint32_t(bytes.text.size())));
-    return block;
-}
-
-template <class Group = KBF::BlockGroup, class... Blocks>
-std::unique_ptr<KBF::Block> group(int id, Blocks... blocks)
-{
-    auto made = std::make_unique<Group>();
-    made->getHead().id = uint8_t(id);
-    (made->addBlock(std::move(blocks)), ...);
-    return made;
-}
-
-using u8 = uint8_t;
-using u16 = uint16_t;
-using u32 = uint32_t;
-
-/// A film of one frame, 10 x 10 pixels, with one matrix, one red colour and one polygon that covers the left half.
-struct Film {
-    Film()
-    {
-        add(data(0, Bytes(u16(0), u16(1), u16(10), u16(10), u16(25), u16(0))));
-        add(data(9, Bytes(10.f, 10.f, 0.f, 0.f)));
-        add(data(2, Bytes(0xFF0000FFu)));
-        add(data(5, Bytes(mat4())));
-        add(group<KBF::BlockMappedGroup>(
-            3, data(0, Bytes(u32(4), u16(0), u16(0), u16(100), u16(0), u16(0), u16(200), u16(100), u16(200))),
-            data(0, Bytes(u32(0)))));
-    }
-    void add(std::unique_ptr<KBF::Block> block) { file.addChunk(std::move(block)); }
-    void frame(std::unique_ptr<KBF::Block> inside)
-    {
-        add(group<KBF::BlockMappedGroup>(4, group(0, std::move(inside))));
-    }
-    void save()
-    {
-        ASSERT_TRUE(file.save());
-        file.close();
-    }
-
-    KBF::Dao file{path};
-};
-
-const Bytes redHalf(u16(5), u8(1), u16(0), u8(2), u16(0), u8(4), u16(0), u8(0));
+using namespace film;
 
 std::unique_ptr<KBF::Block> nested(int levels)
 {
@@ -179,7 +111,7 @@ TEST_F(Damage, IsRefusedWithItsCodeAndLeavesNothingBehind)
         Film film;
         one.make(film);
         film.save();
-        EXPECT_EQ(refusal([] { return open(path); }), one.code);
+        EXPECT_EQ(refusal([] { return open(path()); }), one.code);
         EXPECT_EQ(glObjects(), before);
         glGetIntegerv(GL_FRAMEBUFFER_BINDING, &after);
         EXPECT_EQ(after, framebuffer);
@@ -201,9 +133,9 @@ TEST_F(Damage, OfSingleBytesDoesNoHarm)
             damaged.resize(random() % whole.size());
         else
             damaged[random() % whole.size()] = char(random());
-        std::ofstream(path, std::ios::binary) << damaged;
+        std::ofstream(path(), std::ios::binary) << damaged;
         refusal([] {
-            auto core = open(path, 0.5f);
+            auto core = open(path(), 0.5f);
             core->setEndAction(Core::END_ACTION_REPEAT);
             core->play(0, Core::ANIM_SEEK_END);
             for (int frame = 0; frame < 13; ++frame)
@@ -221,7 +153,7 @@ TEST_F(Damage, EndsThePlayingButNotTheAnimation)
     film.add(data(9, Bytes(10.f, 10.f, 0.f, 0.f, 0.f, 0.f)));
     film.add(group<KBF::BlockMappedGroup>(4, group(0, data(5, redHalf)), group(0, data(5, Bytes(u16(5), u8(7))))));
     film.save();
-    auto core = open(path);
+    auto core = open(path());
     core->play(0, Core::ANIM_SEEK_END);
     EXPECT_THROW(core->update(1), Exception);
     EXPECT_FALSE(core->update(1)) << "one exception is enough";
@@ -235,7 +167,7 @@ TEST_F(Damage, DoesNotIncludeOneFrameOrALargeStage)
     film.add(data(0, Bytes(u16(0), u16(1), u16(60000), u16(10), u16(25), u16(0))));
     film.frame(data(5, redHalf));
     film.save();
-    auto core = open(path);
+    auto core = open(path());
     GLint most;
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &most);
     EXPECT_FLOAT_EQ(core->getMultisamplesCount(), most / 60000.f) << "a stage too large for GL is drawn smaller";

@@ -1,7 +1,9 @@
+#include "Film.h"
 #include "Studio.h"
 
 #include "animation/CallbackPool.h"
 
+#include <malloc.h>
 #include <vector>
 
 namespace DUD {
@@ -142,6 +144,36 @@ TEST_F(Playing, ComesBackAfterItsGlResourcesWereDropped)
     EXPECT_EQ(shown(*core), 5u);
     EXPECT_EQ(colourAt(*core, 65, 60), pelio2d::ByteColour(0, 255, 0, 255));
     EXPECT_EQ(colourAt(*bystander, 65, 60), pelio2d::ByteColour(0, 255, 0, 255));
+}
+
+TEST(LongFilms, TakeNoMoreMemoryThanShortOnes)
+{
+    using namespace film;
+    auto memoryOf = [](u16 frames) {
+        Film film;
+        auto group = std::make_unique<KBF::BlockMappedGroup>();
+        group->getHead().id = 4;
+        Bytes offsets(10.f, 10.f);
+        for (u16 i = 0; i < frames; ++i) {
+            Bytes commands(u16(5));
+            commands.text += std::string(5000, '\6') + '\0';
+            group->addBlock(film::group(0, data(5, commands)));
+            offsets.add(0.f).add(0.f);
+        }
+        film.add(data(0, Bytes(u16(0), frames, u16(10), u16(10), u16(25), u16(0))));
+        film.add(data(9, offsets));
+        film.add(std::move(group));
+        film.save();
+
+        size_t before = mallinfo2().uordblks;
+        Dao dao(path());
+        dao.open();
+        for (u16 i = 0; i < frames; i += 7)
+            dao.seekToFrame(i);
+        return mallinfo2().uordblks - before;
+    };
+    // A place in the file and one on the stage is all that a frame leaves behind.
+    EXPECT_LT(memoryOf(1000), memoryOf(10) + 1000 * 32);
 }
 
 TEST(AnimSets, AskForASeekWhereTheTimelineJumps)
