@@ -4,7 +4,7 @@
 # sees no other room's headers' symbols: a call in the wrong direction does not link.
 
 set(BOOK_ROOMS
-  platform/package platform/java platform/audio platform/engine platform/skeleton
+  platform/package platform/java platform/engine platform/audio platform/skeleton
   network/json network/http core device sound document controls animation scripting pages
   dialogs widgets settings accounts updater web effects scenes app)
 

@@ -1,0 +1,114 @@
+#include "platform/audio/SoundFile.h"
+
+#include "platform/package/Log.h"
+#include "platform/package/Package.h"
+
+#include <algorithm>
+#include <fcntl.h>
+#include <sndfile.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+namespace audio {
+
+using pelio2d::Asset;
+using pelio2d::logLine;
+
+namespace {
+
+constexpr int blockFrames = 4096;
+
+Asset& assetOf(void* user)
+{
+    return *static_cast<Asset*>(user);
+}
+
+// The decoder reads through the package, which on a phone has no files of its own.
+SF_VIRTUAL_IO assetReader{
+    [](void* user) -> sf_count_t { return assetOf(user).length(); },
+    [](sf_count_t offset, int origin, void* user) -> sf_count_t { return assetOf(user).seek(offset, origin); },
+    [](void* into, sf_count_t count, void* user) -> sf_count_t {
+        return std::max<int64_t>(assetOf(user).read(into, count), 0);
+    },
+    nullptr,
+    [](void* user) -> sf_count_t { return assetOf(user).seek(0, SEEK_CUR); },
+};
+
+} // namespace
+
+std::unique_ptr<Asset> SoundFile::find(const std::string& path)
+{
+    for (const std::string& package : {std::string("assets/"), std::string("file:///android_asset/")})
+        if (path.compare(0, package.size(), package) == 0)
+            return pelio2d::Package::open(path.substr(package.size()));
+
+    const int descriptor = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (descriptor < 0)
+        return nullptr;
+    struct stat facts;
+    const bool isFile = ::fstat(descriptor, &facts) == 0 && S_ISREG(facts.st_mode);
+    auto asset = std::make_unique<Asset>(descriptor, facts.st_size);
+    return isFile ? std::move(asset) : nullptr;
+}
+
+std::unique_ptr<SoundFile> SoundFile::open(const std::string& path)
+{
+    std::unique_ptr<SoundFile> file(new SoundFile(find(path)));
+    if (!file->_asset) {
+        logLine("There is no sound %s", path.c_str());
+        return nullptr;
+    }
+    SF_INFO facts{};
+    file->_decoder = sf_open_virtual(&assetReader, SFM_READ, &facts, file->_asset.get());
+    if (!file->_decoder || facts.channels > 2) {
+        logLine("The sound %s cannot be played: %s", path.c_str(),
+                file->_decoder ? "it has more than two channels" : sf_strerror(nullptr));
+        return nullptr;
+    }
+    file->_rate = facts.samplerate;
+    file->_channels = facts.channels;
+    file->_frames = facts.frames;
+    return file;
+}
+
+SoundFile::~SoundFile()
+{
+    sf_close(_decoder);
+}
+
+int SoundFile::read(float* into, int frames)
+{
+    return int(sf_readf_float(_decoder, into, frames));
+}
+
+void SoundFile::rewind()
+{
+    sf_seek(_decoder, 0, SEEK_SET);
+}
+
+int64_t SoundFile::countFrames()
+{
+    std::vector<float> unheard(size_t(blockFrames) * _channels);
+    int64_t count = 0;
+    while (int frames = read(unheard.data(), blockFrames))
+        count += frames;
+    rewind();
+    return count;
+}
+
+std::shared_ptr<const Samples> SoundFile::readAll(int64_t most)
+{
+    auto samples = std::make_shared<Samples>(Samples{_channels, {}});
+    std::vector<float>& values = samples->values;
+    values.reserve(size_t(std::min(most, std::max<int64_t>(_frames, 0)) + blockFrames) * _channels);
+    for (int frames = 1; frames && samples->frames() < most;) {
+        const size_t before = values.size();
+        values.resize(before + size_t(blockFrames) * _channels);
+        frames = read(&values[before], blockFrames);
+        values.resize(before + size_t(frames) * _channels);
+    }
+    values.shrink_to_fit();
+    return samples;
+}
+
+} // namespace audio
