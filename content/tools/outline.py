@@ -149,8 +149,8 @@ def contours(shape, tolerance=0.05):
     if kind in ("circle", "ellipse"):
         rx, ry = size("rx", size("r")), size("ry", size("r"))
         steps = 4 * pieces(math.pi / 2 * max(rx, ry), tolerance)
-        return [[(size("cx") + rx * math.cos(2 * math.pi * i / steps), size("cy") + ry * math.sin(2 * math.pi * i / steps))
-                 for i in range(steps)]]
+        angles = [2 * math.pi * i / steps for i in range(steps)]
+        return [[(size("cx") + rx * math.cos(angle), size("cy") + ry * math.sin(angle)) for angle in angles]]
     if kind == "rect":
         x, y, right, bottom = size("x"), size("y"), size("x") + size("width"), size("y") + size("height")
         r = min(size("rx", size("ry")), size("width") / 2, size("height") / 2)
@@ -158,8 +158,8 @@ def contours(shape, tolerance=0.05):
             return [[(x, y), (right, y), (right, bottom), (x, bottom)]]
         steps = pieces(r * math.pi / 2, tolerance)
         corners = ((right - r, bottom - r, 0), (x + r, bottom - r, 90), (x + r, y + r, 180), (right - r, y + r, 270))
-        return [[(cx + r * math.cos(math.radians(turn + 90 * i / steps)), cy + r * math.sin(math.radians(turn + 90 * i / steps)))
-                 for cx, cy, turn in corners for i in range(steps + 1)]]
+        points = [(cx, cy, math.radians(turn + 90 * i / steps)) for cx, cy, turn in corners for i in range(steps + 1)]
+        return [[(cx + r * math.cos(angle), cy + r * math.sin(angle)) for cx, cy, angle in points]]
     raise SystemExit("a %s has no outline" % kind)
 
 

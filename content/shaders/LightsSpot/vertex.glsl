@@ -9,6 +9,7 @@ const float heightScale = 0.8;
 void main()
 {
     float cut = max(0.0, sign(a_position.x));
-    v_position = vec4(min(0.25, a_position.x), a_position.y * heightScale - cutSize * sign(a_position.y) * cut, 0.0, 1.0);
+    float height = a_position.y * heightScale - cutSize * sign(a_position.y) * cut;
+    v_position = vec4(min(0.25, a_position.x), height, 0.0, 1.0);
     gl_Position = v_position * u_matrix;
 }

@@ -1,14 +1,23 @@
 #pragma once
 
-#include "animation/blocks/FileReader.h"
 #include "animation/shaders/GLPFile.h"
+#include "device/FileReader.h"
+
+#include <memory>
 
 /// A shader program file as the engine's nodes read it.
 class GLPDo : public GLPFile {
 private:
-    bool openBytes(const std::string& path) override { return _reader.open(path); }
-    bool readBytes(void* buffer, uint32_t count) override { return _reader.read(buffer, count); }
-    void closeBytes() override { _reader.close(); }
+    bool openBytes(const std::string& path) override
+    {
+        _reader = std::make_unique<zu::FileReader>(path);
+        return _reader->opened();
+    }
+    bool readBytes(void* buffer, uint32_t count) override
+    {
+        return _reader->read(buffer, count) == int(count);
+    }
+    void closeBytes() override { _reader->close(); }
 
-    KBF::FileReader _reader;
+    std::unique_ptr<zu::FileReader> _reader;
 };
