@@ -1,21 +1,12 @@
+#include "desktop/Program.h"
+
 #include <csignal>
-#include <fcntl.h>
-#include <fstream>
 #include <gmock/gmock.h>
-#include <spawn.h>
-#include <sys/wait.h>
 #include <thread>
-#include <unistd.h>
 
 namespace {
 
 const std::string folder = BOOK_TEST_OUTPUT;
-
-std::string contentOf(const std::string& path)
-{
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
-}
 
 /// Tests run side by side.
 std::string errors()
@@ -23,32 +14,14 @@ std::string errors()
     return folder + "/errors of " + testing::UnitTest::GetInstance()->current_test_info()->name();
 }
 
-/// The program without a window, its error stream in a file.
 pid_t start(std::vector<std::string> arguments)
 {
-    arguments.insert(arguments.begin(),
-                     {BOOK_PROGRAM, "--demonstration", "--headless", "--no-java", "--writable", folder + "/writable"});
-    std::vector<char*> pointers;
-    for (std::string& argument : arguments)
-        pointers.push_back(argument.data());
-    pointers.push_back(nullptr);
-
-    posix_spawn_file_actions_t files;
-    posix_spawn_file_actions_init(&files);
-    posix_spawn_file_actions_addopen(&files, 2, errors().c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
-    pid_t child = 0;
-    posix_spawn(&child, BOOK_PROGRAM, &files, nullptr, pointers.data(), environ);
-    posix_spawn_file_actions_destroy(&files);
-    return child;
+    arguments.insert(arguments.begin(), {"--demonstration", "--no-java", "--writable", folder + "/writable"});
+    return desktop::startProgram(arguments, errors());
 }
 
-/// The exit code, or -1 after a crash.
-int end(pid_t child)
-{
-    int status = 0;
-    waitpid(child, &status, 0);
-    return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
-}
+using desktop::contentOf;
+using desktop::end;
 
 } // namespace
 

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <filesystem>
+#include <fstream>
+#include <gmock/gmock.h>
+
+/// A small book in a package of the test's own, and an empty writable folder.
+class Product : public testing::Test {
+protected:
+    Product()
+    {
+        std::filesystem::remove_all(folder);
+        std::filesystem::create_directories(writable);
+        put("package/KavoInfo.plist", properties({"GameName", "GameId", "LevelsCount"}));
+        put("package/lang/en.json", R"({"MAINPAGE_TITLE": "Lanterns"})");
+        put("package/lang/zh.ini", "MAINPAGE_TITLE = 灯笼\n");
+        put("package/lang/ar.json", R"({"MAINPAGE_TITLE": "الفوانيس"})");
+        for (const std::string code : {"en", "zh", "ar"})
+            put("package/zulang/" + code + ".json", "{}");
+        for (const std::string font : {"RADodOzed-Bold.ttf", "DroidSansFallback.ttf"}) {
+            std::filesystem::create_directories(folder + "/package/zufonts");
+            std::filesystem::copy_file("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf",
+                                       folder + "/package/zufonts/" + font);
+        }
+    }
+
+    void put(const std::string& name, const std::string& text) const
+    {
+        const std::filesystem::path path = folder + "/" + name;
+        std::filesystem::create_directories(path.parent_path());
+        std::ofstream(path, std::ios::binary) << text;
+    }
+
+    static std::string properties(const std::vector<std::string>& keys)
+    {
+        std::string list = "<plist version=\"1.0\"><dict>";
+        for (const std::string& key : keys)
+            list += "<key>" + key + "</key>" + (key == "LevelsCount" ? "<integer>29</integer>" : "<string>x</string>");
+        return list + "</dict></plist>";
+    }
+
+    const std::string folder =
+        BOOK_TEST_OUTPUT "/" + std::string(testing::UnitTest::GetInstance()->current_test_info()->name());
+    const std::string writable = folder + "/w/";
+};

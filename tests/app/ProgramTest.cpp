@@ -1,0 +1,74 @@
+#include "desktop/Program.h"
+#include "Product.h"
+
+#include <chrono>
+#include <csignal>
+#include <regex>
+#include <thread>
+
+using namespace desktop;
+using testing::HasSubstr;
+
+namespace {
+
+/// The whole program with the book's library.
+struct Program : Product {
+    pid_t start(std::vector<std::string> more = {"--no-java"}) const
+    {
+        more.insert(more.end(), {"--package", folder + "/package", "--writable", writable});
+        return startProgram(more, errors);
+    }
+
+    /// Once its first picture is there.
+    int endBySignal(int signal, std::vector<std::string> more) const
+    {
+        const std::string pictures = folder + "/pictures";
+        more.insert(more.end(), {"--pictures", "1", "--to", pictures});
+        const pid_t child = start(more);
+        for (int wait = 0; wait < 3000 && !std::filesystem::exists(pictures + "/frame-1.png"); wait++)
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        kill(child, signal);
+        return end(child);
+    }
+
+    /// The crash trace, whose name is a date; empty without one.
+    std::string trace() const
+    {
+        const std::regex date("20[0-9]+(-[0-9]+){5}");
+        for (const auto& entry : std::filesystem::directory_iterator(writable))
+            if (std::regex_match(entry.path().filename().string(), date))
+                return contentOf(entry.path());
+        return {};
+    }
+
+    const std::string errors = folder + "/errors";
+};
+
+TEST_F(Program, endsWithAReasonWhenThePackageHoldsNoBook)
+{
+    std::filesystem::remove(folder + "/package/KavoInfo.plist");
+    EXPECT_EQ(end(start()), 1);
+    EXPECT_THAT(contentOf(errors), HasSubstr("KavoInfo.plist has no GameName"));
+}
+
+TEST_F(Program, leavesATraceOfACrash)
+{
+    EXPECT_EQ(endBySignal(SIGSEGV, {"--no-java"}), SIGSEGV);
+    EXPECT_THAT(trace(), testing::AllOf(HasSubstr("stack trace:\n#0: 0x"), HasSubstr("pelio2d::")));
+}
+
+#ifdef BOOK_DEVICE_JAR
+TEST_F(Program, leavesATraceOfACrashBesideJava)
+{
+    EXPECT_EQ(endBySignal(SIGSEGV, {}), SIGSEGV);
+    EXPECT_THAT(trace(), HasSubstr("pelio2d::"));
+}
+#endif
+
+TEST_F(Program, endsCleanlyWhenAskedTo)
+{
+    EXPECT_EQ(endBySignal(SIGTERM, {"--no-java"}), 0);
+    EXPECT_EQ(trace(), "");
+}
+
+} // namespace

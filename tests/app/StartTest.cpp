@@ -1,0 +1,178 @@
+#include "Product.h"
+#include "app/BookApplication.h"
+#include "app/StartOrder.h"
+#include "core/AppLifeListener.h"
+#include "core/DataStorage.h"
+#include "core/Shared.h"
+#include "desktop/HeadlessHost.h"
+#include "device/JavaClass.h"
+#include "platform/engine/Director.h"
+#include "platform/engine/Scene.h"
+#include "platform/engine/TextLabel.h"
+#include "platform/engine/View.h"
+#include "platform/java/Java.h"
+#include "platform/package/Files.h"
+#include "platform/package/Log.h"
+#include "platform/package/UserDefaults.h"
+
+#include <optional>
+
+namespace zu {
+namespace {
+
+using pelio2d::Director;
+using pelio2d::UserDefaults;
+using std::string;
+using testing::ElementsAre;
+
+struct Start : Product {
+    Start()
+    {
+        pelio2d::setLogSink([this](auto, auto&, auto& line) { log.push_back(line); });
+    }
+    ~Start() override { pelio2d::setLogSink({}); }
+
+    /// As in a new process.
+    void start(const string& language = "en")
+    {
+        host.reset();
+        desktop::HostOptions options;
+        options.language = language;
+        options.package = folder + "/package";
+        options.writableFolder = writable;
+        pelio2d::Files::setSearchPaths({});
+        host.emplace(options);
+        UserDefaults::reload();
+        TempData["__writablePath"] = writable;
+        launch();
+    }
+
+    static const pelio2d::TextLabel* title()
+    {
+        for (const auto& node : Director::shared().nextScene()->getChildren())
+            if (const auto* label = dynamic_cast<const pelio2d::TextLabel*>(node.get()))
+                return label;
+        return nullptr;
+    }
+    string titleIn(const string& language)
+    {
+        start(language);
+        return title() ? title()->getString() : "none";
+    }
+
+    std::vector<string> log;
+    std::optional<desktop::HeadlessHost> host;
+};
+
+TEST_F(Start, showsTheNameInTheLanguageOfTheDeviceFromTheSideWhereLinesBegin)
+{
+    const std::tuple<string, string, bool> cases[] = {
+        {"en", "Lanterns", false}, {"zh_CN", "灯笼", false}, {"ar", "الفوانيس", true}, {"fr", "Lanterns", false}};
+    for (const auto& [language, name, fromRight] : cases) {
+        EXPECT_EQ(titleIn(language), name);
+        const pelio2d::Rect area = title()->getBoundingBox();
+        EXPECT_EQ(area.getMidX() > 683, fromRight) << language;
+    }
+}
+
+TEST_F(Start, countsLaunches)
+{
+    start();
+    const int64_t first = UserDefaults::getInt("firstSessionTimestamp");
+    EXPECT_GT(first, 1700000000);
+    EXPECT_EQ(UserDefaults::getInt("currentSessionTimestamp"), first);
+    UserDefaults::setInt("firstSessionTimestamp", 7);
+    UserDefaults::flush();
+    start();
+    EXPECT_EQ(UserDefaults::getInt("numberOfSessions"), 2);
+    EXPECT_EQ(UserDefaults::getInt("numberOfRuns"), 2);
+    EXPECT_EQ(UserDefaults::getInt("firstSessionTimestamp"), 7);
+    EXPECT_EQ(Shared::getNumberOfLevelsCount(), 29);
+}
+
+TEST_F(Start, prefersDownloadedTextsAndStagedOnesMost)
+{
+    put("w/assets/en/lang/en.json", R"({"MAINPAGE_TITLE": "Downloaded"})");
+    EXPECT_EQ(titleIn("en"), "Downloaded");
+    put("w/tmp/assets/en/lang/en.json", R"({"MAINPAGE_TITLE": "Staged"})");
+    EXPECT_EQ(titleIn("en"), "Staged");
+}
+
+TEST_F(Start, goesOnWithDamagedFiles)
+{
+    put("w/assets/ar/lang/ar.json", R"({"MAINPAGE_TITLE": )");
+    EXPECT_EQ(titleIn("ar"), "Lanterns");
+    EXPECT_THAT(log, testing::Contains(testing::HasSubstr("ar.json")));
+
+    const string settings = "<plist version=\"1.0\"><dict><key>numberOfRuns</key><string>many</string>"
+                            "<key>testLanguageIndex</key><string>x</string><key>set-0</key><integer>4</integer>";
+    put("w/defaults.plist", settings + "</dict></plist>");
+    EXPECT_EQ(titleIn("zh"), "灯笼");
+    EXPECT_EQ(UserDefaults::getInt("numberOfRuns"), 1);
+    put("w/defaults.plist", settings);
+    EXPECT_EQ(titleIn("en"), "Lanterns");
+}
+
+TEST_F(Start, needsTheKeysThatMakeABook)
+{
+    const std::pair<std::vector<string>, string> cases[] = {{{"GameId", "LevelsCount"}, "GameName"},
+                                                            {{"GameName", "GameId"}, "LevelsCount"},
+                                                            {{"GameName", "LevelsCount"}, "GameId"}};
+    for (const auto& [keys, missing] : cases) {
+        put("package/KavoInfo.plist", properties(keys));
+        try {
+            start();
+            FAIL() << "a start without " << missing;
+        } catch (const std::runtime_error& error) {
+            EXPECT_THAT(error.what(), testing::HasSubstr("KavoInfo.plist has no " + missing));
+        }
+    }
+}
+
+TEST_F(Start, tellsListenersWhileTheFramesStandStill)
+{
+    struct Listener : AppLifeListener {
+        Listener(string name, std::vector<string>& heard) : name(std::move(name)), heard(heard) {}
+        void applicationDidEnterBackground() override { hear("out"); }
+        void applicationWillEnterForeground() override { hear("in"); }
+        void hear(const string& what)
+        {
+            heard.push_back(name + what + (Director::shared().isLoopRunning() ? "!" : ""));
+        }
+        const string name;
+        std::vector<string>& heard;
+    };
+    std::vector<string> heard;
+    const Listener first("1 ", heard), second("2 ", heard);
+    start();
+    BookApplication::install();
+    ASSERT_TRUE(pelio2d::Application::current() || pelio2d::Application::start(*host));
+    pelio2d::Application::toBackground();
+    EXPECT_TRUE(Director::shared().isPaused());
+    pelio2d::Application::toForeground();
+    EXPECT_THAT(heard, ElementsAre("1 out", "2 out", "1 in", "2 in"));
+    EXPECT_TRUE(Director::shared().isLoopRunning() && !Director::shared().isPaused());
+}
+
+#ifdef BOOK_DEVICE_JAR
+TEST_F(Start, asksJavaInTheOrderThatTheDeviceExpects)
+{
+    put("package/zulists/Promo.plist", "<plist version=\"1.0\"><dict><key>kites</key><dict><key>urlscheme</key>"
+                                       "<string>kites://</string></dict></dict></plist>");
+    if (!pelio2d::Java::start(BOOK_DEVICE_JAR, {{"java.awt.headless", "true"}}))
+        GTEST_SKIP() << "no Java machine";
+    start("zh");
+
+    string expected = "Pelio2dHelperExt.canOpenUrl(kites://)\nLocalyticsBridge.setDimension(china, 8)\n";
+    for (int flag = 1; flag <= 9; flag++)
+        expected += "Pelio2dHelperExt.getFlagByNumber(" + std::to_string(flag) + ")\n";
+    for (const string call :
+         {"isLanguageOn", "initLanguageDisplay", "initVersionNumberDisplay", "initMemoryDisplay", "initFlagsDisplay"})
+        expected += "Pelio2dHelperExt." + call + "()\n";
+    expected += "LocalyticsBridge.setDimension(zh, 7)\nLocalyticsBridge.setDimension(Debug, 0)\n";
+    EXPECT_EQ(JavaClass{"com/brightmoss/util/Device"}.call<string>("takeCalls"), expected);
+}
+#endif
+
+} // namespace
+} // namespace zu
