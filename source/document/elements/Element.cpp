@@ -289,10 +289,16 @@ int Element::GetPlaceAmongSiblings() const
 {
     if (!parent)
         return -1;
+    // Mostly it still stands where it stood last, or one place on. Walks along siblings ask for each of them.
     const auto begin = parent->children.begin();
     const auto end = begin + parent->GetNumChildren();
-    const auto place = std::find(begin, end, this);
-    return place == end ? -1 : int(place - begin);
+    auto place = std::find(begin + std::min(last_place, parent->GetNumChildren()), end, this);
+    if (place == end)
+        place = std::find(begin, end, this);
+    if (place == end)
+        return -1;
+    last_place = int(place - begin);
+    return last_place;
 }
 
 Element* Element::GetNextSibling() const
@@ -345,7 +351,8 @@ bool Element::CanAdopt(const Element* child) const
 void Element::AdoptChild(Element* child, size_t position, bool dom_element)
 {
     child->parent = this;
-    children.insert(children.begin() + std::min(position, children.size()), child);
+    child->last_place = int(std::min(position, children.size()));
+    children.insert(children.begin() + child->last_place, child);
     non_dom_child_count += dom_element ? 0 : 1;
     child->DirtyOffset();
     child->DirtyTransformState(false, false, true);

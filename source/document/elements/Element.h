@@ -26,6 +26,7 @@ class ElementDocument;
 class ElementInstancer;
 class ElementScroll;
 class ElementStyle;
+class ElementText;
 class EventDispatcher;
 class EventListener;
 class FontFaceHandle;
@@ -185,6 +186,7 @@ public:
     // Positions in the keyword lists of the properties
     int GetPosition() const;
     int GetFloat() const;
+    int GetClear() const;
     int GetDisplay() const;
     int GetWhitespace() const;
     int GetTextAlign() const;
@@ -302,6 +304,8 @@ public:
     void GetEffectiveTransformState(TransformState** local_perspective, TransformState** perspective,
                                     TransformState** transform);
 
+    /// This element as a text, or null. Layout asks every element, so this is quicker than a cast.
+    virtual ElementText* AsText() { return nullptr; }
     virtual float GetBaseline() { return 0; }
     /// The size that a replaced element has by itself; false when it has none.
     virtual bool GetIntrinsicDimensions(Vector2f&) { return false; }
@@ -405,6 +409,7 @@ private:
     ElementList removed_children;
     ElementList stacking_context;
     int non_dom_child_count = 0;
+    mutable int last_place = 0; // among the siblings, when somebody asked
     float z_index = 0;
 
     /// Grows whenever an element of any document moves, turns, clips or changes its parent. What follows from the

@@ -136,6 +136,7 @@ void Element::GetOverflow(int* overflow_x, int* overflow_y) const
 // clang-format off
 int Element::GetPosition() const { return style->GetPosition(); }
 int Element::GetFloat() const { return style->GetFloat(); }
+int Element::GetClear() const { return style->GetClear(); }
 int Element::GetDisplay() const { return style->GetDisplay(); }
 int Element::GetWhitespace() const { return style->GetWhitespace(); }
 int Element::GetTextAlign() const { return style->GetTextAlign(); }

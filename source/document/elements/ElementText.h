@@ -10,6 +10,8 @@ class ElementText : public Element {
 public:
     explicit ElementText(const String& tag) : Element(tag) {}
 
+    ElementText* AsText() final { return this; }
+
     virtual void SetText(const WString& text) = 0;
     virtual const WString& GetText() const = 0;
     /// Every character that may be drawn, which decides what a font has to hold.

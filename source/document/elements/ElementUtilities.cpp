@@ -99,7 +99,7 @@ bool BreaksAtStart(Element* element)
     for (; element; element = element->GetFirstChild()) {
         if (element->GetDisplay() != DISPLAY_INLINE)
             return true;
-        if (const auto* text_element = dynamic_cast<ElementText*>(element)) {
+        if (const auto* text_element = element->AsText()) {
             const WString& text = text_element->GetText();
             if (std::any_of(text.CString(), text.CString() + text.Length(), StringUtilities::IsWhitespace<word>))
                 return true;
@@ -173,7 +173,7 @@ FontFaceHandle* ElementUtilities::GetFontFaceHandle(Element* element)
         return face_for(charset);
     // Elements without a text need the measures of the font alone.
     FontFaceHandle* probe = face_for("U+0041");
-    const auto* text_element = dynamic_cast<ElementText*>(element);
+    const auto* text_element = element->AsText();
     const String characters = probe && text_element ? CharsetOf(probe->Subst(text_element->GetShownText())) : "";
     if (characters.Empty())
         return probe;
@@ -452,7 +452,7 @@ float ElementUtilities::GetUnbreakableAdjustment(Element* element)
          next = next->HasChildNodes() ? next->GetFirstChild() : NextAfter(next)) {
         pending += next->GetBox().GetPosition(Box::CONTENT).x;
 
-        auto* text = dynamic_cast<ElementText*>(next);
+        auto* text = next->AsText();
         if (!text)
             continue;
         if (!text->GetText().Empty() && StringUtilities::IsWhitespace(text->GetText()[0]))

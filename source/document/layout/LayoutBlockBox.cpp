@@ -1,7 +1,6 @@
 #include "document/layout/LayoutBlockBox.h"
 
 #include "document/elements/Element.h"
-#include "document/elements/ElementText.h"
 #include "document/elements/ElementUtilities.h"
 #include "document/layout/ElementScroll.h"
 #include "document/layout/LayoutBlockBoxSpace.h"
@@ -9,7 +8,6 @@
 #include "document/layout/LayoutInlineBoxText.h"
 #include "document/layout/LayoutLineBox.h"
 #include "document/style/Keywords.h"
-#include "document/style/StyleNames.h"
 #include "document/values/Assert.h"
 
 #include <algorithm>
@@ -54,7 +52,7 @@ LayoutBlockBox::~LayoutBlockBox() = default;
 void LayoutBlockBox::MeasureElement()
 {
     containing_block = LayoutEngine::GetContainingBlock(parent);
-    following_text = ElementUtilities::GetUnbreakableAdjustment(element);
+    following_text = element->HasChildNodes() ? ElementUtilities::GetUnbreakableAdjustment(element) : 0;
     unchanged = element->layout_memory.IsCurrent(containing_block, following_text);
     if (unchanged)
         box = element->GetBox();
@@ -68,7 +66,7 @@ void LayoutBlockBox::PlaceElement()
     if (!parent->element)
         return;
 
-    position = parent->PositionBlockBox(box, element->GetProperty<int>(CLEAR));
+    position = parent->PositionBlockBox(box, element->GetClear());
     if (space->IsReachedFromOutside(position.y))
         self_contained = false;
     if (unchanged && (!self_contained || element->GetOffsetParent() != offset_parent->element)) {
@@ -134,18 +132,24 @@ LayoutBlockBox* LayoutBlockBox::AddBlockElement(Element* block_element)
 
 LayoutInlineBox* LayoutBlockBox::AddInlineElement(Element* inline_element, const Box& element_box)
 {
-    LayoutBlockBox* lines = GetOpenLines();
-    if (!lines) {
-        block_boxes.push_back(std::make_unique<LayoutBlockBox>(this));
-        lines = block_boxes.back().get();
-        if (interrupted_chain)
-            lines->line_boxes.back()->AddChainedBox(interrupted_chain);
-        interrupted_chain = nullptr;
-    }
+    return EnsureLines().AddInlineBox(std::make_unique<LayoutInlineBox>(inline_element, element_box));
+}
 
-    if (auto* text = dynamic_cast<ElementText*>(inline_element))
-        return lines->AddInlineBox(std::make_unique<LayoutInlineBoxText>(text));
-    return lines->AddInlineBox(std::make_unique<LayoutInlineBox>(inline_element, element_box));
+LayoutInlineBox* LayoutBlockBox::AddText(ElementText* text)
+{
+    return EnsureLines().AddInlineBox(std::make_unique<LayoutInlineBoxText>(text));
+}
+
+LayoutBlockBox& LayoutBlockBox::EnsureLines()
+{
+    if (LayoutBlockBox* lines = GetOpenLines())
+        return *lines;
+    block_boxes.push_back(std::make_unique<LayoutBlockBox>(this));
+    LayoutBlockBox& lines = *block_boxes.back();
+    if (interrupted_chain)
+        lines.line_boxes.back()->AddChainedBox(interrupted_chain);
+    interrupted_chain = nullptr;
+    return lines;
 }
 
 LayoutInlineBox* LayoutBlockBox::AddInlineBox(std::unique_ptr<LayoutInlineBox> inline_box)

@@ -4,12 +4,15 @@
 #include "document/layout/LayoutObject.h"
 #include "document/values/Vector2.h"
 
+#include <boost/container/small_vector.hpp>
+
 #include <memory>
 #include <vector>
 
 namespace Folio::Core {
 
 class Element;
+class ElementText;
 class LayoutBlockBoxSpace;
 class LayoutInlineBox;
 class LayoutLineBox;
@@ -45,6 +48,7 @@ public:
     /// Null when the parent's children must be formatted again.
     LayoutBlockBox* AddBlockElement(Element* element);
     LayoutInlineBox* AddInlineElement(Element* element, const Box& element_box);
+    LayoutInlineBox* AddText(ElementText* text);
     /// An inline element is complete, though a block inside it may have ended its line before.
     void CloseInlineElement(LayoutInlineBox* inline_box);
     void AddBreak();
@@ -78,6 +82,7 @@ private:
 
     /// The box for lines at the end of this one, or null.
     LayoutBlockBox* GetOpenLines() const;
+    LayoutBlockBox& EnsureLines();
     LayoutInlineBox* AddInlineBox(std::unique_ptr<LayoutInlineBox> inline_box);
     void CloseLines();
     void CloseLineBox();
@@ -112,7 +117,7 @@ private:
     // A box that stacks blocks
     std::unique_ptr<LayoutBlockBoxSpace> own_space;
     LayoutBlockBoxSpace* space;
-    std::vector<std::unique_ptr<LayoutBlockBox>> block_boxes;
+    boost::container::small_vector<std::unique_ptr<LayoutBlockBox>, 4> block_boxes;
     std::vector<AbsoluteElement> absolute_elements;
     /// How many absolute elements the offset parent had before this box was filled.
     std::size_t earlier_absolute_elements = 0;
@@ -129,7 +134,7 @@ private:
     float following_text = 0;
 
     // A box for lines; the last one is open
-    std::vector<std::unique_ptr<LayoutLineBox>> line_boxes;
+    boost::container::small_vector<std::unique_ptr<LayoutLineBox>, 4> line_boxes;
     /// Floats that were met on the open line, and wait for its end.
     std::vector<Element*> float_elements;
 };

@@ -4,7 +4,6 @@
 #include "document/layout/ElementScroll.h"
 #include "document/layout/LayoutBlockBox.h"
 #include "document/style/Keywords.h"
-#include "document/style/StyleNames.h"
 
 #include <algorithm>
 #include <limits>
@@ -41,7 +40,7 @@ float LayoutBlockBoxSpace::PositionBox(float cursor, Element* element)
 
     // A float never goes higher than an earlier one.
     cursor = std::max({cursor, GetTopOfLastBox(LEFT), GetTopOfLastBox(RIGHT)});
-    cursor = ClearBoxes(cursor, element->GetProperty<int>(CLEAR));
+    cursor = ClearBoxes(cursor, element->GetClear());
 
     Vector2f position;
     PositionBox(position, cursor, size, side);

@@ -9,7 +9,9 @@
 #include "document/layout/LayoutLineBox.h"
 #include "document/layout/LayoutMemory.h"
 #include "document/layout/Pool.h"
+#include "document/style/ElementStyle.h"
 #include "document/style/Keywords.h"
+#include "document/style/PropertyNames.h"
 #include "document/style/StyleNames.h"
 #include "document/values/Assert.h"
 
@@ -34,6 +36,14 @@ LayoutPool& GetLayoutPool()
     return pool;
 }
 
+/// Every block asks for these, so they go by number.
+const struct {
+    int min_width = PropertyNames::Number(MIN_WIDTH);
+    int max_width = PropertyNames::Number(MAX_WIDTH);
+    int min_height = PropertyNames::Number(MIN_HEIGHT);
+    int max_height = PropertyNames::Number(MAX_HEIGHT);
+} LIMITS;
+
 constexpr float UNLIMITED = std::numeric_limits<float>::max();
 
 bool IsAuto(const Property* property)
@@ -42,9 +52,9 @@ bool IsAuto(const Property* property)
 }
 
 /// What the element itself declares: what it inherits or has by default does not limit it.
-float ResolveLocal(Element* element, const String& name, float containing_size, float otherwise)
+float ResolveLocal(Element* element, int name_number, float containing_size, float otherwise)
 {
-    const Property* property = element->GetLocalProperty(name);
+    const Property* property = element->GetStyle()->GetLocalProperty(name_number);
     return property ? element->ResolveProperty(property, containing_size) : otherwise;
 }
 
@@ -86,7 +96,7 @@ void ShareFreeSpace(Box& box, const MarginPair& margins, float room)
 /// White space between two elements shows only when both stand in a line.
 bool IsIdleWhitespace(Element* parent, int index)
 {
-    const auto* text = dynamic_cast<const ElementText*>(parent->GetChild(index));
+    const ElementText* text = parent->GetChild(index)->AsText();
     if (!text || !text->ShowOnlyBetweenInlineElements())
         return false;
     const auto is_inline = [&](int sibling) {
@@ -201,7 +211,8 @@ bool LayoutEngine::FormatElement(Element* element)
 
 bool LayoutEngine::FormatElementSpecial(Element* element)
 {
-    if (element->GetTagName() != "br")
+    static const String line_break("br");
+    if (element->GetTagName() != line_break)
         return false;
     block_box->AddBreak();
     element->OnLayout();
@@ -223,10 +234,13 @@ bool LayoutEngine::FormatElementBlock(Element* element)
 
 bool LayoutEngine::FormatElementInline(Element* element)
 {
-    Box box;
-    float min_height, max_height;
-    BuildBox(box, min_height, max_height, block_box, element, true);
+    if (ElementText* text = element->AsText()) {
+        block_box->CloseInlineElement(block_box->AddText(text));
+        return true;
+    }
 
+    Box box;
+    BuildBox(box, GetContainingBlock(block_box), element, true);
     LayoutInlineBox* inline_box = block_box->AddInlineElement(element, box);
     for (int i = 0; i < element->GetNumChildren(); ++i) {
         if (!FormatChild(element, i))
@@ -337,8 +351,8 @@ void LayoutEngine::BuildBox(Box& box, float& min_height, float& max_height, Layo
 
     min_height = max_height = box.GetSize().y;
     if (min_height < 0) {
-        min_height = ResolveLocal(element, MIN_HEIGHT, containing_block.y, 0);
-        max_height = ResolveLocal(element, MAX_HEIGHT, containing_block.y, UNLIMITED);
+        min_height = ResolveLocal(element, LIMITS.min_height, containing_block.y, 0);
+        max_height = ResolveLocal(element, LIMITS.max_height, containing_block.y, UNLIMITED);
     }
 }
 
@@ -383,14 +397,14 @@ void LayoutEngine::BuildBoxHeight(Box& box, Element* element, float containing_b
 
 float LayoutEngine::ClampWidth(float width, Element* element, float containing_block_width)
 {
-    return Math::Clamp(width, ResolveLocal(element, MIN_WIDTH, containing_block_width, 0),
-                       ResolveLocal(element, MAX_WIDTH, containing_block_width, UNLIMITED));
+    return Math::Clamp(width, ResolveLocal(element, LIMITS.min_width, containing_block_width, 0),
+                       ResolveLocal(element, LIMITS.max_width, containing_block_width, UNLIMITED));
 }
 
 float LayoutEngine::ClampHeight(float height, Element* element, float containing_block_height)
 {
-    return Math::Clamp(height, ResolveLocal(element, MIN_HEIGHT, containing_block_height, 0),
-                       ResolveLocal(element, MAX_HEIGHT, containing_block_height, UNLIMITED));
+    return Math::Clamp(height, ResolveLocal(element, LIMITS.min_height, containing_block_height, 0),
+                       ResolveLocal(element, LIMITS.max_height, containing_block_height, UNLIMITED));
 }
 
 float LayoutEngine::Round(float value)

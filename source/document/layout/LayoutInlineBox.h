@@ -5,7 +5,7 @@
 #include "document/style/Keywords.h"
 #include "document/values/Vector2.h"
 
-#include <vector>
+#include <boost/container/small_vector.hpp>
 
 namespace Folio::Core {
 
@@ -76,7 +76,7 @@ protected:
     float baseline = 0;
     LayoutInlineBox* parent = nullptr;
     LayoutLineBox* line = nullptr;
-    std::vector<LayoutInlineBox*> children;
+    boost::container::small_vector<LayoutInlineBox*, 4> children;
     LayoutInlineBox* chain = nullptr;
     bool chained = false;
 

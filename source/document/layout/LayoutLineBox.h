@@ -4,6 +4,8 @@
 #include "document/layout/LayoutObject.h"
 #include "document/values/Vector2.h"
 
+#include <boost/container/small_vector.hpp>
+
 #include <memory>
 #include <vector>
 
@@ -56,7 +58,7 @@ private:
     Vector2f dimensions{-1, -1};
     bool wrap_content = false;
     float total = 0;
-    std::vector<std::unique_ptr<LayoutInlineBox>> inline_boxes;
+    boost::container::small_vector<std::unique_ptr<LayoutInlineBox>, 8> inline_boxes;
     LayoutInlineBox* open_inline_box = nullptr;
 };
 

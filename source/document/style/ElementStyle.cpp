@@ -662,6 +662,10 @@ int ElementStyle::GetFloat() const
 {
     return cache.Get(ElementStyleCache::FLOAT, *this);
 }
+int ElementStyle::GetClear() const
+{
+    return cache.Get(ElementStyleCache::CLEAR, *this);
+}
 int ElementStyle::GetDisplay() const
 {
     return cache.Get(ElementStyleCache::DISPLAY, *this);
@@ -685,11 +689,13 @@ int ElementStyle::GetTextTransform() const
 
 const Property* ElementStyle::GetLineHeightProperty() const
 {
-    return GetProperty(LINE_HEIGHT);
+    static const int number = PropertyNames::Number(LINE_HEIGHT);
+    return GetProperty(number);
 }
 const Property* ElementStyle::GetVerticalAlignProperty() const
 {
-    return GetProperty(VERTICAL_ALIGN);
+    static const int number = PropertyNames::Number(VERTICAL_ALIGN);
+    return GetProperty(number);
 }
 const Property* ElementStyle::GetPerspective() const
 {

@@ -113,6 +113,7 @@ public:
     void GetOverflow(int* overflow_x, int* overflow_y) const;
     int GetPosition() const;
     int GetFloat() const;
+    int GetClear() const;
     int GetDisplay() const;
     int GetWhitespace() const;
     const Property* GetLineHeightProperty() const;

@@ -16,6 +16,7 @@ public:
         OVERFLOW_Y,
         POSITION,
         FLOAT,
+        CLEAR,
         DISPLAY,
         WHITE_SPACE,
         TEXT_ALIGN,
