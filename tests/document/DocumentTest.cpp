@@ -5,6 +5,7 @@
 #include "document/elements/Factory.h"
 #include "document/elements/Plugin.h"
 #include "document/style/StyleNames.h"
+#include "document/text/FontDatabase.h"
 #include "document/values/Stream.h"
 
 #include <gmock/gmock.h>
@@ -79,6 +80,26 @@ TEST_F(Documents, TabGoesAroundWhatCanTakeTheFocus)
     EXPECT_THAT(TakeRecord(), ElementsAre("click d"));
 }
 
+TEST_F(Documents, AreDrawnAtThePointerAsItsCursor)
+{
+    FontDatabase::LoadFontFace("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", "Sans");
+    ElementDocument* cursor = context->LoadMouseCursor(BOOK_TEST_DATA "/cursor.rml");
+    ASSERT_NE(cursor, nullptr);
+    cursor->RemoveReference();
+    cursor->Show(ElementDocument::NONE);
+    context->ProcessMouseMove(30, 40, 0);
+    NextFrame();
+    ASSERT_EQ(frame.quads.size(), 1);
+    EXPECT_EQ(frame.quads[0].position, Vector2f(30, 40));
+    EXPECT_NE(cursor->GetFirstChild()->GetFirstChild()->GetFontFaceHandle(), nullptr);
+
+    EXPECT_FALSE(context->SetMouseCursor("moon"));
+    expected_log = "Failed to find cursor 'moon' in context 'book', reverting to default cursor.\n";
+    context->UnloadMouseCursor("lantern");
+    NextFrame();
+    EXPECT_TRUE(frame.quads.empty());
+}
+
 /// Stands for the script layer.
 class ScriptedDocument : public ElementDocument {
 public:
@@ -148,6 +169,12 @@ TEST_F(Trees, TellLateChildrenWhatTheyInherit)
     ElementDocument* page = context->GetDocument(0);
     page->SetProperty("color", "#010203");
     page->LockDirty();
+    Element* early = page->CreateElement("p");
+    Get("a")->AppendChild(early);
+    Get("a")->RemoveChild(early);
+    context->Update();
+    EXPECT_EQ(early->GetParentNode(), nullptr);
+    early->RemoveReference();
     Get("a")->AppendRML("<p id=\"late\" style=\"z-index: 1;\"><i/></p>");
     page->UnlockDirty();
     context->Update();

@@ -8,6 +8,7 @@
 #include "document/elements/PluginRegistry.h"
 #include "document/render/GeometryDatabase.h"
 #include "document/render/RenderInterface.h"
+#include "document/style/ElementStyle.h"
 #include "document/style/StyleNames.h"
 #include "document/values/Log.h"
 #include "document/values/StreamFile.h"
@@ -324,6 +325,8 @@ ElementDocument* Context::LoadMouseCursor(const String& cursor_document_path)
     ElementDocument* document =
         stream->Open(cursor_document_path) ? Factory::InstanceDocumentStream(this, stream) : nullptr;
     if (document) {
+        // What goes into the root's tree is told of its style there.
+        document->GetStyle()->Introduce();
         AddMouseCursor(document);
         ElementUtilities::BindEventAttributes(document);
         document->UpdateLayout();

@@ -373,11 +373,6 @@ void Element::LeaveParent(Element* child)
     child->DirtyStructure(true);
 }
 
-void Element::RefreshChild(Element* child)
-{
-    child->style->OnParentChange();
-}
-
 void Element::AppendChild(Element* child, bool dom_element)
 {
     if (!CanAdopt(child))
@@ -394,7 +389,7 @@ void Element::AppendChild(Element* child, bool dom_element)
     }
 
     const LayoutLock lock(*this);
-    RefreshChild(child);
+    child->style->OnParentChange();
     child->OnChildAdd(child);
     DirtyStackingContext();
     DirtyStructure();
@@ -416,7 +411,7 @@ void Element::InsertBefore(Element* child, Element* adjacent_element)
     AdoptChild(child, position, dom_element);
     if (dom_element)
         DirtyLayout();
-    RefreshChild(child);
+    child->style->OnParentChange();
     child->OnChildAdd(child);
     DirtyStackingContext();
     DirtyStructure();
@@ -438,7 +433,7 @@ bool Element::ReplaceChild(Element* inserted_element, Element* replaced_element)
     const size_t position = std::find(children.begin(), children.end(), replaced_element) - children.begin();
     AdoptChild(inserted_element, position, int(position) < GetNumChildren());
     RemoveChild(replaced_element);
-    RefreshChild(inserted_element);
+    inserted_element->style->OnParentChange();
     inserted_element->OnChildAdd(inserted_element);
     return true;
 }

@@ -362,7 +362,6 @@ private:
     bool CanAdopt(const Element* child) const;
     void AdoptChild(Element* child, size_t position, bool dom_element);
     static void LeaveParent(Element* child);
-    static void RefreshChild(Element* child);
     /// Whether that one is this element or somewhere below it.
     bool Holds(const Element* descendant) const;
     /// -1 outside the document.

@@ -383,11 +383,12 @@ void Element::UnlockDirty()
     {
         const DirtyGuard guard(document);
         for (const ElementReference& child : std::exchange(document->appended_while_locked, {})) {
-            RefreshChild(*child);
-            if (child->parent) {
-                child->parent->DirtyStackingContext();
-                child->parent->DirtyStructure();
-            }
+            // Some have left again.
+            if (!child->parent)
+                continue;
+            child->style->OnParentChange();
+            child->parent->DirtyStackingContext();
+            child->parent->DirtyStructure();
         }
         DirtyStackingContext();
         DirtyStructure();
