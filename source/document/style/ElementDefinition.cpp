@@ -87,11 +87,11 @@ void ElementDefinition::StoreValues(std::map<String, Values> values_by_name)
         for (const Alternative& alternative : new_values.alternatives)
             units |= alternative.property.unit;
         if (!new_values.alternatives.empty())
-            conditional.push_back(static_cast<uint16_t>(values.size()));
+            conditional.push_back(static_cast<int>(values.size()));
 
         new_values.name_number = number;
         values.push_back(std::move(new_values));
-        places[number] = static_cast<uint16_t>(values.size());
+        places[number] = static_cast<int>(values.size());
     }
 }
 
@@ -121,7 +121,7 @@ const Property* ElementDefinition::Values::FindAlternative(const PseudoClassList
 void ElementDefinition::GetDefinedProperties(PropertyNameList& names, const PseudoClassList& pseudo_classes) const
 {
     names.insert(plain_names);
-    for (const uint16_t place : conditional)
+    for (const int place : conditional)
         if (values[place].FindAlternative(pseudo_classes))
             names.Add(values[place].name_number);
 }
@@ -137,7 +137,7 @@ void ElementDefinition::GetDefinedProperties(PropertyNameList& names, const Pseu
                IsPseudoClassRuleApplicable(rule, with_pseudo_class);
     };
 
-    for (const uint16_t place : conditional) {
+    for (const int place : conditional) {
         const auto& alternatives = values[place].alternatives;
         if (std::any_of(alternatives.begin(), alternatives.end(), depends_on_it))
             names.Add(values[place].name_number);

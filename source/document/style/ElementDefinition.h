@@ -7,7 +7,6 @@
 #include "document/values/SharedReference.h"
 #include "document/values/Types.h"
 
-#include <cstdint>
 #include <map>
 #include <optional>
 #include <vector>
@@ -107,11 +106,11 @@ private:
     bool InstanceDecorator(const String& name, const PropertyGroup& group, const StringList& pseudo_classes);
     bool InstanceFontEffect(const String& name, const PropertyGroup& group, const StringList& pseudo_classes);
 
-    std::vector<Values> values;   // in order of name
-    std::vector<uint16_t> places; // by number of the name: 0 for none, else the place in `values` + 1
+    std::vector<Values> values; // in order of name
+    std::vector<int> places;    // by number of the name: 0 for none, else the place in `values` + 1
     PropertyNameList plain_names;
     int units = 0;
-    std::vector<uint16_t> conditional; // the places in `values` that have alternatives
+    std::vector<int> conditional; // the places in `values` that have alternatives
 
     DecoratorMap decorators;
     PseudoClassDecoratorMap pseudo_class_decorators;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <deque>
+#include <numeric>
 #include <vector>
 
 namespace Folio::Core::PropertyNames {
@@ -15,6 +16,19 @@ public:
     {
         const size_t slot = FindSlot(name);
         return slots[slot] != NONE ? slots[slot] : Add(name, slot);
+    }
+
+    /// Names come one by one, but their order is rarely asked for.
+    void Sort()
+    {
+        if (ranks.size() == names.size())
+            return;
+        order.resize(names.size());
+        std::iota(order.begin(), order.end(), 0);
+        std::sort(order.begin(), order.end(), [this](int left, int right) { return names[left] < names[right]; });
+        ranks.resize(names.size());
+        for (size_t rank = 0; rank < order.size(); ++rank)
+            ranks[order[rank]] = static_cast<int>(rank);
     }
 
     std::deque<String> names; // never moved: lists hand out references to them
@@ -38,12 +52,6 @@ private:
         slots[slot] = number;
         if (names.size() * 2 > slots.size())
             Grow();
-
-        const auto before = [this](int left, const String& right) { return names[left] < right; };
-        order.insert(std::lower_bound(order.begin(), order.end(), name, before), number);
-        ranks.resize(names.size());
-        for (size_t rank = 0; rank < order.size(); ++rank)
-            ranks[order[rank]] = static_cast<int>(rank);
         return number;
     }
 
@@ -84,10 +92,12 @@ int Count()
 }
 int AtRank(int rank)
 {
+    GetRegistry().Sort();
     return GetRegistry().order[rank];
 }
 int Rank(int number)
 {
+    GetRegistry().Sort();
     return GetRegistry().ranks[number];
 }
 

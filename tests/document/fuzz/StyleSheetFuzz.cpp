@@ -1,0 +1,79 @@
+#include "document/elements/Context.h"
+#include "document/elements/Core.h"
+#include "document/elements/ElementDocument.h"
+#include "document/elements/Factory.h"
+#include "document/render/RenderInterface.h"
+#include "document/style/StyleSheet.h"
+#include "document/values/SharedReference.h"
+#include "document/values/SystemInterface.h"
+
+// clang++ -std=c++17 -g -O1 -fsanitize=fuzzer,address,undefined -fno-sanitize=vptr -Isource
+//     $(pkg-config --cflags --libs freetype2 fribidi) tests/document/fuzz/StyleSheetFuzz.cpp $(find source/document
+//     -name '*.cpp') -o build/style_fuzz && build/style_fuzz -max_total_time=60 -timeout=5
+
+namespace Folio::Core {
+namespace {
+
+const char PAGE[] = "<rml><body id=\"a\"><div id=\"b\" class=\"a b\"><p class=\"a\">text<i/></p><p class=\"b\"/></div>"
+                    "<a id=\"c\"><b class=\"c\">text</b></a></body></rml>";
+
+class SilentHost : public SystemInterface {
+public:
+    Time GetElapsedTime() override { return 0; }
+    bool LogMessage(Log::Type, const String&) override { return true; }
+};
+
+class Screen : public RenderInterface {
+public:
+    void RenderGeometry(Vertex*, int, unsigned short*, int, TextureHandle, const Vector2f&) override {}
+    void EnableScissorRegion(bool) override {}
+    void SetScissorRegion(int, int, int, int) override {}
+};
+
+/// Runs until the process ends, and leaves nothing behind then.
+struct Engine {
+    Engine()
+    {
+        SetSystemInterface(&host);
+        SetRenderInterface(&screen);
+        Initialise();
+        context = CreateContext("fuzz", Vector2i(400, 300));
+        document = context->LoadDocumentFromMemory(PAGE);
+        document->Show();
+    }
+    ~Engine()
+    {
+        document->RemoveReference();
+        context->RemoveReference();
+        Shutdown();
+    }
+
+    SilentHost host;
+    Screen screen;
+    Context* context;
+    ElementDocument* document;
+};
+
+} // namespace
+} // namespace Folio::Core
+
+/// Any bytes are a style sheet, which a page wears, and which can be combined with another.
+extern "C" int LLVMFuzzerTestOneInput(const unsigned char* data, size_t size)
+{
+    using namespace Folio::Core;
+    static Engine engine;
+    const char* text = reinterpret_cast<const char*>(data);
+    const SharedReference<StyleSheet> sheet(Factory::InstanceStyleSheetString(String(text, text + size)));
+    const SharedReference<StyleSheet> twice(sheet->CombineStyleSheet(sheet.Get()));
+
+    Element* child = engine.document->GetElementById("b");
+    for (StyleSheet* worn : {sheet.Get(), twice.Get()}) {
+        engine.document->SetStyleSheet(worn);
+        engine.context->Update();
+        child->SetPseudoClass("hover", worn == sheet.Get());
+        child->SetAttribute("style", String(text, text + size));
+        engine.context->Update();
+        engine.context->Render();
+    }
+    return 0;
+}
