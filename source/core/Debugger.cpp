@@ -7,6 +7,7 @@
 #include <cstdarg>
 #include <cstdio>
 #include <ctime>
+#include <vector>
 
 namespace zu {
 
@@ -48,13 +49,13 @@ void Debugger::log(const char* format, ...)
     std::strftime(stamp, sizeof stamp, "%Y-%m-%d %H:%M:%S", &local);
 
     constexpr size_t longest = 16384;
-    static thread_local char message[longest + 1];
+    std::vector<char> message(longest + 1);
     va_list arguments;
     va_start(arguments, format);
-    std::vsnprintf(message, sizeof message, format, arguments);
+    std::vsnprintf(message.data(), message.size(), format, arguments);
     va_end(arguments);
     const auto milliseconds = int(duration_cast<std::chrono::milliseconds>(now.time_since_epoch()).count() % 1000);
-    std::printf("%s.%d :: %s\n", stamp, milliseconds, message);
+    std::printf("%s.%d :: %s\n", stamp, milliseconds, message.data());
 }
 
 std::string Debugger::getValueForKey(const std::string& first, const std::string& second, const std::string& third)

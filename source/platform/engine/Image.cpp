@@ -111,10 +111,10 @@ bool Image::load(const std::string& path)
         SDL_RWclose(reader);
     }
     bool transparent = decoded && isTransparent(decoded.get());
-    Surface plain(decoded ? SDL_ConvertSurfaceFormat(decoded.get(),
-                                                     transparent ? SDL_PIXELFORMAT_RGBA32 : SDL_PIXELFORMAT_RGB24, 0)
-                          : nullptr,
-                  SDL_FreeSurface);
+    const Uint32 format = transparent ? SDL_PIXELFORMAT_RGBA32 : SDL_PIXELFORMAT_RGB24;
+    Surface plain = std::move(decoded);
+    if (plain && plain->format->format != format)
+        plain.reset(SDL_ConvertSurfaceFormat(plain.get(), format, 0));
     if (!plain) {
         logLine("The picture %s is damaged: %s", fullPath.c_str(),
                 !content.decode    ? "neither PNG nor JPEG nor WebP"
