@@ -1,0 +1,171 @@
+#pragma once
+
+#include "document/values/Matrix4.h"
+#include "document/values/WString.h"
+#include "platform/engine/EditBox.h"
+#include "platform/engine/Listener.h"
+#include "platform/engine/Node.h"
+#include "platform/engine/Ref.h"
+
+#include <boost/python/handle.hpp>
+#include <boost/python/object_fwd.hpp>
+
+#include <functional>
+#include <list>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <set>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace Folio::Core {
+class Context;
+class Element;
+class ElementDocument;
+} // namespace Folio::Core
+
+namespace pelio2d {
+class Event;
+class Touch;
+} // namespace pelio2d
+
+/// A node that shows one document: every screen of the book is made of these.
+///
+/// It gives the document its frames, its touches and its keyboard, draws it in the place and under the turn of the
+/// node, and plays its animations. While native code works for a node, that node is the current one of `FolioGlue`; the
+/// render interface and the plug-ins find it there.
+///
+/// Drawing happens twice in a frame. While the scene is visited the document names what it wants to show, which is
+/// queued; the renderer runs the queue afterwards. So everything queued carries its own values, and shares what it
+/// draws with whoever made it.
+///
+/// GL thread, except `scheduleCallback`.
+class RML : public pelio2d::Node, public pelio2d::EditBoxDelegate {
+public:
+    class TextureRef;
+    class Geometry;
+    struct RenderOperation;
+
+    /// Null when the node cannot be made; `std::runtime_error` when its document cannot.
+    static RML* create(const std::string& path, const pelio2d::Size& size);
+    static RML* getCurrentNode();
+
+    // The document
+
+    void sendEvent(const std::string& name);
+    /// Binds the document's script namespace, when it has one.
+    void OnDocumentLoad(Folio::Core::ElementDocument* document);
+    /// None without scripts.
+    boost::python::object documentNamespace() const;
+    /// Any thread. Runs in the next update.
+    void scheduleCallback(std::function<void()> callback);
+
+    /// A disabled node stands still, but always has had its first update.
+    void setEnabled(bool on) { enabled = on; }
+    /// The scene that shows this node; not held.
+    void setScene(pelio2d::Node* node) { scene = node; }
+    pelio2d::Node* getScene() const { return scene; }
+
+    using ReplaceSceneCallback = std::function<void(std::string page, int transition)>;
+    void setReplaceSceneCallback(ReplaceSceneCallback callback) { replaceSceneCallback = std::move(callback); }
+    void callReplaceSceneCallback(const std::string& page, int transition);
+
+    void onEnter() override;
+    void onExit() override;
+    void update(float seconds) override;
+
+    // Input
+
+    void setTouchesEnabled(bool on);
+    bool getTouchesEnabled() const { return touchesEnabled; }
+    bool touchBegan(pelio2d::Touch& touch, pelio2d::Event& event);
+    void touchMoved(pelio2d::Touch& touch, pelio2d::Event& event);
+    void touchEnded(pelio2d::Touch& touch, pelio2d::Event& event);
+    void touchCancelled(pelio2d::Touch& touch, pelio2d::Event& event);
+    /// A whole tap, at a point of the node.
+    void simulateClick(int x, int y);
+
+    void showKeyboard();
+    void hideKeyboard();
+    void updateEditBoxText();
+    void editBoxTextChanged(pelio2d::EditBox* box, const std::string& text) override;
+
+    // Drawing
+
+    void draw(pelio2d::Renderer& renderer, const pelio2d::Mat4& transform, uint32_t flags) override;
+    /// Only while the node is being drawn, as everything that has to do with the present drawing.
+    void addRenderOperation(RenderOperation operation);
+    /// The matrix replaces the one before, until its pop.
+    void pushTransform(const Folio::Core::Matrix4f& transform);
+    void popTransform();
+    /// Of documents: from the top left, y down.
+    const std::shared_ptr<const pelio2d::Mat4>& getCurrentTransform() const { return transformStack.back(); }
+    pelio2d::Renderer* getCurrentRenderer() const { return currentRenderer; }
+    /// Where a hosted node stands that lies at the document's origin.
+    pelio2d::Mat4 getCurrentPelioTransform() const;
+    uint32_t getCurrentPelioFlags() const { return currentFlags; }
+    /// The clip of the engine's view, for drawing that goes past the queue. In the node's space.
+    void setScissorRegion(int x, int y, int width, int height);
+
+    // Animations. A texture that no animation of this node draws into is ignored.
+
+    /// Null, after a log line, when the file cannot be played.
+    TextureRef* dudTexture(const std::string& path, pelio2d::Size& size);
+    /// Offset and size of what the last frame drew, in pixels of the animation.
+    std::pair<pelio2d::Vec2, pelio2d::Vec2> getDudBoundingBox(TextureRef* texture) const;
+    int dudCommand(TextureRef* texture, const char* command, void* data);
+    void releaseTexture(TextureRef* texture);
+
+private:
+    friend class Plugin;
+
+    RML(const std::string& path, const pelio2d::Size& size);
+    ~RML() override;
+
+    void deliverPendingText();
+
+    // For the constructor, the update and the destructor.
+
+    void prepareDrawing();
+    /// Advances every animation, whose callbacks may release any of them.
+    void updateAnimations(float seconds);
+    void releaseAnimations();
+
+    /// Created while this node was the current one, and still alive; not held.
+    std::set<Folio::Core::Element*> elements;
+    /// One reference each.
+    Folio::Core::Context* context = nullptr;
+    Folio::Core::ElementDocument* document = nullptr;
+    /// A dict, or null.
+    boost::python::handle<> scriptNamespace;
+    bool enabled = true, updatedOnce = false;
+    pelio2d::Node* scene = nullptr;
+    ReplaceSceneCallback replaceSceneCallback;
+    std::list<std::function<void()>> scheduledCallbacks;
+    std::mutex callbackMutex;
+
+    pelio2d::Ref<pelio2d::TouchListener> touchListener;
+    bool touchesEnabled = true;
+    pelio2d::EditBox* editBox = nullptr;
+    std::optional<Folio::Core::WString> pendingText;
+
+    class Painter;
+    struct RenderRun;
+    struct DudInstance;
+
+    RenderRun& openRun();
+    void endCallback(TextureRef* texture);
+    void everyFrameCallback(TextureRef* texture);
+
+    pelio2d::Renderer* currentRenderer = nullptr;
+    uint32_t currentFlags = 0;
+    std::vector<std::shared_ptr<const pelio2d::Mat4>> transformStack;
+    std::unique_ptr<Painter> painter;
+    /// What was queued lately. The renderer points into it until the frame is drawn.
+    std::list<RenderRun> renderCommands;
+
+    std::map<TextureRef*, std::unique_ptr<DudInstance>> dudInstances;
+};
