@@ -204,6 +204,32 @@ TEST_P(LayoutOf, Page)
 
 INSTANTIATE_TEST_SUITE_P(Pages, LayoutOf, ::testing::ValuesIn(CASES), [](const auto& info) { return info.param.name; });
 
+TEST_F(Layout, ALockedElementWaitsForItsRelease)
+{
+    Show(STYLE, "<div id='a'><div id='b' style='height: 10px;'/></div><div id='c' style='height: 5px;'/>");
+    Find("a")->LockFormat();
+    Find("b")->SetProperty("height", "30px");
+    Find("c")->SetProperty("height", "6px");
+    context->Update();
+    EXPECT_EQ(Boxes(), "a 0,0 800x10; b 0,0 800x10; c 0,0 800x6");
+
+    Find("a")->UnlockFormat();
+    Find("c")->SetProperty("height", "7px");
+    context->Update();
+    EXPECT_EQ(Boxes(), "a 0,0 800x30; b 0,0 800x30; c 0,30 800x7");
+}
+
+/// Only the forced element takes its new shape; the page around it follows with its next layout.
+TEST_F(Layout, AForcedLayoutIsUndoneWhereThePageHasAnotherPlaceForTheElement)
+{
+    Show(STYLE, "<div style='width: 100px;'>one two <b id='a'>three four</b></div>");
+    const std::string boxes = Boxes();
+    Find("a")->ForceLayout();
+    EXPECT_NE(Boxes(), boxes);
+    context->GetDocument(0)->DirtyLayout();
+    EXPECT_EQ(Boxes(), boxes);
+}
+
 /// Whatever changes, the page must look as if all of it had been laid out anew.
 TEST_F(Layout, ASmallChangeLeavesThePageAsAFullLayoutWould)
 {
