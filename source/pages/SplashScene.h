@@ -1,0 +1,18 @@
+#pragma once
+
+#include "platform/engine/ColourLayer.h"
+
+/// The first scene: white, while scripts and the document engine start, and shortly after that the book.
+class SplashScene : public pelio2d::ColourLayer {
+public:
+    static pelio2d::Scene* scene();
+    static SplashScene* create();
+    /// The way back from everywhere: the reset of progress, an account's change, the end of the day's play time.
+    static void goToMenu();
+
+    bool init() override;
+
+private:
+    void next();
+    void showFailure(const char* reason);
+};
