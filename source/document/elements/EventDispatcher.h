@@ -32,6 +32,18 @@ public:
     /// Every listener of the element and of all elements below it.
     void DetachAllEvents();
 
+    /// Calls the function with each attached listener. The function attaches and detaches none.
+    template <typename Function>
+    void ForEachListener(const Function& function) const
+    {
+        for (const auto& [type, entries] : listeners) {
+            for (const Listener& entry : entries) {
+                if (entry.listener)
+                    function(entry.listener);
+            }
+        }
+    }
+
     /// True when the event was still propagating at the end.
     bool DispatchEvent(Element* target, const String& type, const Dictionary& parameters, bool interruptible,
                        const Event::StealAction& on_steal);

@@ -39,11 +39,13 @@ public:
     /// A file's text without its carriage returns.
     static void PreprocessCode(String& code, Stream* stream);
 
+    void OnReferenceActivate() override;
     void OnReferenceDeactivate() override;
 
 private:
-    void LoadScriptFile(Stream* stream, const String& source_name);
-    void LoadInlineScript(Stream* stream);
+    // False when a Python error is pending.
+    bool LoadScriptFile(Stream* stream, const String& source_name);
+    bool LoadInlineScript(Stream* stream);
 
     boost::python::handle<> module;
     PyObject* module_namespace = nullptr;

@@ -1,0 +1,145 @@
+#include "scripting/document/ContextInterface.h"
+
+#include "document/elements/Core.h"
+#include "document/elements/ElementDocument.h"
+#include "document/elements/Factory.h"
+#include "scripting/document/Converters.h"
+#include "scripting/document/EventListener.h"
+#include "scripting/document/KeptObject.h"
+#include "scripting/document/NameIndexInterface.h"
+#include "scripting/document/Wrapper.h"
+
+namespace python = boost::python;
+
+namespace Folio::Core::Python {
+namespace {
+
+PyObject* context_definition = nullptr; // the module keeps it
+
+/// The documents of one context, by id and by number.
+struct ContextDocumentProxy {
+    KeptObject<Context> context;
+
+    static void InitialisePythonInterface();
+};
+
+int ContextLenAccessor(const ContextProxy&)
+{
+    return GetNumContexts();
+}
+python::object ContextIndexAccessor(const ContextProxy&, int index)
+{
+    return MakeObject(GetContext(index));
+}
+python::object ContextNameAccessor(const ContextProxy&, const String& name)
+{
+    return MakeObject(GetContext(name));
+}
+
+int ContextDocumentLenAccessor(const ContextDocumentProxy& proxy)
+{
+    return proxy.context->GetNumDocuments();
+}
+python::object ContextDocumentIndexAccessor(const ContextDocumentProxy& proxy, int index)
+{
+    return MakeObject(proxy.context->GetDocument(index));
+}
+python::object ContextDocumentNameAccessor(const ContextDocumentProxy& proxy, const String& id)
+{
+    return MakeObject(proxy.context->GetDocument(id));
+}
+
+void ContextDocumentProxy::InitialisePythonInterface()
+{
+    NameIndexInterface<ContextDocumentProxy, ContextDocumentLenAccessor, ContextDocumentIndexAccessor,
+                       ContextDocumentNameAccessor>::InitialisePythonInterface("documentproxy");
+}
+
+void AddEventListener(Context& context, const String& event, const String& code, bool in_capture_phase)
+{
+    context.AddEventListener(event, new EventListener(code, context.GetRootElement()), in_capture_phase);
+}
+
+/// From a function that hands its caller a reference to a document: that one becomes the script's.
+template <ElementDocument* (Context::*load)(const String&)>
+python::object MakeDocument(Context& context, const String& text)
+{
+    ElementDocument* document = (context.*load)(text);
+    python::object script_object = MakeObject(document);
+    if (document)
+        document->RemoveReference();
+    return script_object;
+}
+
+ContextDocumentProxy GetDocuments(Context& context)
+{
+    return {&context};
+}
+
+// Scripts can pass None for a pointer, but not for a reference.
+template <void (Context::*function)(ElementDocument*)>
+void WithDocument(Context& context, ElementDocument& document)
+{
+    (context.*function)(&document);
+}
+
+} // namespace
+
+ContextInstancer::ContextInstancer(PyObject* context_class) : context_class(python::borrowed(context_class)) {}
+
+Context* ContextInstancer::InstanceContext(const String& name)
+{
+    try {
+        const python::handle<> instance(
+            PyObject_CallFunction(context_class.get(), const_cast<char*>("s"), name.CString()));
+        Context* context = python::extract<Context*>(instance.get());
+        context->AddReference(); // the caller's
+        return context;
+    } catch (const python::error_already_set&) {
+        Utilities::PrintError(true);
+        return nullptr;
+    }
+}
+
+void ContextProxy::InitialisePythonInterface()
+{
+    NameIndexInterface<ContextProxy, ContextLenAccessor, ContextIndexAccessor,
+                       ContextNameAccessor>::InitialisePythonInterface("contextproxy");
+}
+
+void ContextInterface::InitialisePythonInterface()
+{
+    ContextDocumentProxy::InitialisePythonInterface();
+
+    const auto by_value = python::return_value_policy<python::return_by_value>();
+    const python::object definition =
+        python::class_<Context, Wrapper, boost::noncopyable>("Context", python::init<String>())
+            .def("AddEventListener", &AddEventListener)
+            .def("AddMouseCursor", &WithDocument<&Context::AddMouseCursor>)
+            .def("CreateDocument", &MakeDocument<&Context::CreateDocument>)
+            .def("LoadDocument", &MakeDocument<&Context::LoadDocument>)
+            .def("LoadDocumentFromMemory", &MakeDocument<&Context::LoadDocumentFromMemory>)
+            .def("LoadMouseCursor", &MakeDocument<&Context::LoadMouseCursor>)
+            .def("Render", &Context::Render)
+            .def("ShowMouseCursor", &Context::ShowMouseCursor)
+            .def("UnloadAllDocuments", &Context::UnloadAllDocuments)
+            .def("UnloadAllMouseCursors", &Context::UnloadAllMouseCursors)
+            .def("UnloadDocument", &WithDocument<&Context::UnloadDocument>)
+            .def("UnloadMouseCursor", &Context::UnloadMouseCursor)
+            .def("Update", &Context::Update)
+            .add_property("dimensions", python::make_function(&Context::GetDimensions, by_value),
+                          &Context::SetDimensions)
+            .add_property("documents", &GetDocuments)
+            .add_property("focus_element", python::make_function(&Context::GetFocusElement, ScriptObjectResult()))
+            .add_property("hover_element", python::make_function(&Context::GetHoverElement, ScriptObjectResult()))
+            .add_property("root_element", python::make_function(&Context::GetRootElement, ScriptObjectResult()))
+            .add_property("name", python::make_function(&Context::GetName, by_value));
+    context_definition = definition.ptr();
+}
+
+void ContextInterface::InitialiseFolioInterface()
+{
+    Factory::RegisterContextInstancer(new ContextInstancer(context_definition))->RemoveReference();
+}
+
+} // namespace Folio::Core::Python

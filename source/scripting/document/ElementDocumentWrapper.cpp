@@ -1,0 +1,122 @@
+#include "scripting/document/ElementDocumentWrapper.h"
+
+#include "document/values/Log.h"
+#include "document/values/Stream.h"
+#include "scripting/document/Utilities.h"
+
+#include <cinttypes>
+
+namespace Folio::Core::Python {
+namespace {
+
+using boost::python::allow_null;
+using boost::python::handle;
+
+String ReadAll(Stream* stream)
+{
+    String text;
+    stream->Read(text, stream->Length());
+    return text;
+}
+
+handle<> Compile(const String& code, const String& source_name)
+{
+    return handle<>(allow_null(Py_CompileString(code.CString(), source_name.CString(), Py_file_input)));
+}
+
+/// Names that are there already stay.
+void MergeMissing(PyObject* names, PyObject* module)
+{
+    PyDict_Merge(names, PyModule_GetDict(module), 0);
+}
+
+} // namespace
+
+std::map<std::string, std::string> ElementDocumentWrapper::sources;
+int ElementDocumentWrapper::sourceId = 0;
+
+ElementDocumentWrapper::ElementDocumentWrapper(PyObject* script_object, const char* tag)
+    : ElementWrapper<ElementDocument>(script_object, tag),
+      module(PyModule_New(String(32, "document_%" PRIxPTR, reinterpret_cast<uintptr_t>(this)).CString())),
+      module_namespace(PyModule_GetDict(module.get()))
+{
+    MergeMissing(module_namespace, PyImport_AddModule("__main__"));
+}
+
+ElementDocumentWrapper::~ElementDocumentWrapper() noexcept
+{
+    for (const std::string& name : own_sources)
+        sources.erase(name);
+}
+
+void ElementDocumentWrapper::OnReferenceActivate()
+{
+    PyDict_SetItemString(module_namespace, "document", static_cast<PyObject*>(GetScriptObject()));
+}
+
+void ElementDocumentWrapper::OnReferenceDeactivate()
+{
+    if (module_namespace && PyDict_GetItemString(module_namespace, "document") == GetScriptObject())
+        PyDict_SetItemString(module_namespace, "document", Py_None);
+}
+
+void ElementDocumentWrapper::LoadScript(Stream* stream, const String& source_name)
+{
+    const bool done = source_name.Empty() ? LoadInlineScript(stream) : LoadScriptFile(stream, source_name);
+    if (!done)
+        Utilities::PrintError(true);
+}
+
+bool ElementDocumentWrapper::LoadScriptFile(Stream* stream, const String& source_name)
+{
+    const String module_name = source_name.Replace("/", "_").Replace("\\", "_").Replace(".py", "");
+    String code_text;
+    PreprocessCode(code_text, stream);
+    const handle<> code = Compile(code_text, source_name);
+    if (!code)
+        return false;
+    const handle<> file_module(
+        allow_null(PyImport_ExecCodeModule(const_cast<char*>(module_name.CString()), code.get())));
+    if (!file_module)
+        return false;
+    MergeMissing(module_namespace, file_module.get());
+    return true;
+}
+
+bool ElementDocumentWrapper::LoadInlineScript(Stream* stream)
+{
+    const String code_text = ReadAll(stream);
+    const String source_name = NewSource();
+    AddSource(source_name, code_text);
+    const handle<> code = Compile(code_text, source_name);
+    if (!code) {
+        Log::Message(Log::Warning, "Can't compile script:");
+        return false;
+    }
+    return bool(handle<>(
+        allow_null(PyEval_EvalCode(reinterpret_cast<PyCodeObject*>(code.get()), module_namespace, module_namespace))));
+}
+
+String ElementDocumentWrapper::NewSource()
+{
+    return String(32, "code://%d", sourceId++);
+}
+
+void ElementDocumentWrapper::AddSource(const String& name, const String& code)
+{
+    own_sources.insert(name.CString());
+    sources.emplace(name.CString(), code.CString());
+}
+
+String ElementDocumentWrapper::GetSource(const String& name)
+{
+    const auto source = sources.find(name.CString());
+    return source == sources.end() ? "" : source->second.c_str();
+}
+
+void ElementDocumentWrapper::PreprocessCode(String& code, Stream* stream)
+{
+    code = ReadAll(stream).Replace("\r", "");
+}
+
+} // namespace Folio::Core::Python

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "platform/package/Log.h"
+#include "scripting/GILGuard.h"
+#include "scripting/Modules.h"
+#include "scripting/PythonException.h"
+
+#include <boost/python/dict.hpp>
+#include <boost/python/exec.hpp>
+#include <boost/python/extract.hpp>
+#include <boost/python/import.hpp>
+#include <boost/python/str.hpp>
+
+#include <gtest/gtest.h>
+
+#include <string>
+
+/// A namespace with the script modules at hand, and the interpreter's lock.
+class Scripts : public testing::Test {
+protected:
+    Scripts()
+    {
+        static const bool initialised = (initpelio2d(), init_foliocore(), initassetimport(), !PyErr_Occurred());
+        EXPECT_TRUE(initialised);
+        names["__builtins__"] = boost::python::import("__builtin__");
+    }
+    ~Scripts() noexcept override { boost::python::object(names).attr("clear")(); }
+
+    /// Runs statements. The result is the error's last line, or nothing.
+    std::string run(const std::string& code)
+    {
+        return guarded([&] {
+            boost::python::exec(code.c_str(), names);
+            return std::string();
+        });
+    }
+
+    /// The value of an expression as text, or the error's last line.
+    std::string value(const std::string& expression)
+    {
+        return guarded([&] {
+            const boost::python::str text(boost::python::eval(expression.c_str(), names));
+            return std::string(boost::python::extract<std::string>(text));
+        });
+    }
+
+private:
+    // First, so that everything else is gone when the lock goes.
+    GILGuard lock;
+
+protected:
+    boost::python::dict names;
+
+private:
+    template <class Action>
+    static std::string guarded(Action action)
+    {
+        try {
+            return action();
+        } catch (const boost::python::error_already_set&) {
+            std::string text = pythonException();
+            text.pop_back();
+            return text.substr(text.rfind('\n') + 1);
+        }
+    }
+};
