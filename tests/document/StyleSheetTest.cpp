@@ -30,7 +30,7 @@ protected:
         StyleSheetSpecification::Shutdown();
     }
 
-    /// The rules that were understood, each as "selector:specificity name value ...".
+    /// The rules that were understood, a line each, with weights in brackets.
     std::string Read(const std::string& text)
     {
         const SharedReference<StreamMemory> stream(new StreamMemory(text.data(), text.size()));
@@ -38,29 +38,20 @@ protected:
         StyleSheetParser parser;
         rule_count = parser.Parse(&root, stream.Get());
 
-        std::string rules;
-        Describe(rules, root, "");
-        return rules;
+        const SharedReference<StreamMemory> written(new StreamMemory);
+        root.Write(written.Get());
+        const String rules(written->RawStream(), written->RawStream() + written->Length());
+        return rules.Replace("/* specificity: ", "[")
+            .Replace(" */", "]")
+            .Replace("\n\n", "|")
+            .Replace("\n", " ")
+            .Replace("\t", "")
+            .Replace("|", "\n")
+            .CString();
     }
 
     LogKeeper log;
     int rule_count = 0;
-
-private:
-    static void Describe(std::string& rules, const StyleSheetNode& node, const std::string& selector)
-    {
-        if (node.GetProperties().GetNumProperties() > 0) {
-            rules += selector + " {";
-            for (const auto& [name, property] : node.GetProperties().GetProperties())
-                rules += std::string(" ") + name.CString() + ": " + property.ToString().CString() + " (" +
-                         std::to_string(property.specificity) + ")";
-            rules += " }\n";
-        }
-        static const char* const MARKS[] = {" ", ".", "#", ":", "::"};
-        for (int type = 0; type < StyleSheetNode::NUM_NODE_TYPES; ++type)
-            for (const auto& [name, child] : node.GetChildren(static_cast<StyleSheetNode::NodeType>(type)))
-                Describe(rules, *child, selector + MARKS[type] + name.CString());
-    }
 };
 
 TEST_F(StyleSheetText, BecomesATreeOfSelectorsWithWeights)
@@ -69,11 +60,11 @@ TEST_F(StyleSheetText, BecomesATreeOfSelectorsWithWeights)
                    "div.menu  \n   p:hover:first-child { width: 2; }\n"
                    ".a.b { width: 3; height: 1; }\n"
                    "#x { width: 4; }  @media { width: 5; }"),
-              " .a.b { height: 1.0000 (200002) width: 3.0000 (200002) }\n"
-              " #x { width: 4.0000 (1000003) }\n"
-              " @media { width: 5.0000 (10004) }\n"
-              " div.menu p::first-child:hover { width: 2.0000 (320001) }\n"
-              " p { width: 1.0000 (10000) }\n");
+              ".a.b [200000] { height: 1.0000; [200002] width: 3.0000; [200002] }\n"
+              "#x [1000000] { width: 4.0000; [1000003] }\n"
+              "@media [10000] { width: 5.0000; [10004] }\n"
+              "div.menu p:first-child:hover [320000] { width: 2.0000; [320001] }\n"
+              "p [10000] { width: 1.0000; [10000] }\n");
     EXPECT_EQ(rule_count, 5);
     EXPECT_THAT(log.Take(), IsEmpty());
 }
@@ -83,8 +74,8 @@ TEST_F(StyleSheetText, SurvivesItsFaultsWithAWarningEach)
     EXPECT_EQ(Read("/* a { } /* */ a { width; height: 1; width: 2 }\n"
                    "b { width: none; font-family: \";}/\"\"; height: /*;*/3; }\n"
                    "{ width: 5; } d { width: 6"),
-              " a { height: 1.0000 (10000) }\n"
-              " b { font-family: ;}\" (10001) height: 3.0000 (10001) }\n");
+              "a [10000] { height: 1.0000; [10000] }\n"
+              "b [10000] { font-family: ;}\"; [10001] height: 3.0000; [10001] }\n");
     EXPECT_THAT(log.Take(),
                 ElementsAre("Found name with no value parsing property declaration 'width' at :0",
                             "End of rule encountered while parsing property declaration 'width: 2;' in : 0.",
@@ -97,7 +88,7 @@ TEST_F(StyleSheetText, IsReadAlikeWhereverABlockEnds)
 {
     for (int padding = 4070; padding < 4100; ++padding)
         EXPECT_EQ(Read(std::string(padding, ' ') + "a/**/b { font-family: \"x/y\"; /* ** / */ }"),
-                  " ab { font-family: x/y (10000) }\n");
+                  "ab [10000] { font-family: x/y; [10000] }\n");
 }
 
 TEST_F(StyleSheetText, DefinesEntitiesOnceForTheWholeProcess)
@@ -113,7 +104,7 @@ TEST_F(StyleSheetText, MayNotNestSelectorsWithoutEnd)
     std::string selector;
     for (int depth = 0; depth < 100000; ++depth)
         selector += "a ";
-    EXPECT_EQ(Read(selector + "{ width: 1; } b { width: 2; }"), " b { width: 2.0000 (10001) }\n");
+    EXPECT_EQ(Read(selector + "{ width: 1; } b { width: 2; }"), "b [10000] { width: 2.0000; [10001] }\n");
     EXPECT_THAT(log.Take(), ElementsAre("Selector too long at :0"));
 }
 

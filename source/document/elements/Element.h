@@ -368,7 +368,7 @@ private:
     int GetPlaceAmongSiblings() const;
     void ReleaseElements(ElementList& elements);
 
-    void UpdateVisibility(bool display_changed);
+    void UpdateVisibility();
     void UpdateZIndex();
     void UpdateFont();
 
@@ -422,6 +422,7 @@ private:
     bool is_bare = false;               // neither background, border nor decorators have anything to draw
     signed char stacking_category = -1; // -1 until it is asked for
     bool visible = true;
+    bool has_place = true; // among its siblings: it is displayed, visible or not
     bool local_stacking_context = false;
     bool local_stacking_context_forced = false;
     bool stacking_context_dirty = false;

@@ -164,7 +164,7 @@ void Element::OnPropertyChange(const PropertyNameList& changed_properties)
     if (!(IsLayoutDirty() && layout_memory.IsChangeNoted()) && ForcesLayout(changed_properties))
         DirtyLayout();
     if (changed(reactions.visibility))
-        UpdateVisibility(changed_properties.count(DISPLAY));
+        UpdateVisibility();
     if (changed(reactions.offset)) {
         LayoutMemory::NoteChange(this);
         UpdateOffset();
@@ -193,15 +193,16 @@ void Element::OnPropertyChange(const PropertyNameList& changed_properties)
         DirtyTransformState(false, true, false);
 }
 
-void Element::UpdateVisibility(bool display_changed)
+void Element::UpdateVisibility()
 {
     const bool was_visible = visible;
-    visible = GetDisplay() != DISPLAY_NONE && GetProperty<int>(VISIBILITY) == VISIBILITY_VISIBLE;
+    const bool had_place = std::exchange(has_place, GetDisplay() != DISPLAY_NONE);
+    visible = has_place && GetProperty<int>(VISIBILITY) == VISIBILITY_VISIBLE;
     if (!parent)
         return;
     if (visible != was_visible)
         parent->DirtyStackingContext();
-    if (display_changed && parent->affected_by_children)
+    if (has_place != had_place && parent->affected_by_children)
         parent->DirtyStructure();
 }
 

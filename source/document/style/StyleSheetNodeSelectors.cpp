@@ -39,9 +39,15 @@ bool IsShown(const Element* element)
     return element->GetDisplay() != DISPLAY_NONE;
 }
 
+/// Texts have tags that no markup can write, which spares most siblings a look at their class.
+bool IsText(const Element* element)
+{
+    return *element->GetTagName().CString() == '#' && dynamic_cast<const ElementText*>(element);
+}
+
 bool IsCounted(const Element* element)
 {
-    return !dynamic_cast<const ElementText*>(element) && IsShown(element);
+    return !IsText(element) && IsShown(element);
 }
 
 auto IsOfTypeOf(const Element* element)
