@@ -2,7 +2,10 @@
 
 #include "document/text/FontDatabase.h"
 
-// A page that nobody changed may cost 2 ms a frame with 4,000 elements, and a changed class 1 ms more.
+#include <functional>
+
+// The first frame of 1,000 entries has to be there before a desktop browser has laid them out, which takes it about
+// 80 ms. A page that nobody changed may cost 2 ms a frame with 4,000 elements, and a changed class 1 ms more.
 
 namespace Folio::Core {
 namespace {
@@ -16,23 +19,29 @@ public:
         Page::SetUp(state);
         FontDatabase::LoadFontFace("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", "Sans", Font::STYLE_NORMAL,
                                    Font::WEIGHT_NORMAL);
-        document = context->LoadDocumentFromMemory(
+        markup =
             WritePage(state.range(0), "body { display: block; width: 800px; height: 600px; overflow: auto; "
                                       "font-family: Sans; font-size: 14px; }"
-                                      "scrollbarvertical { width: 10px; } .on { color: red; }")
-                .c_str());
+                                      "scrollbarvertical { width: 10px; } .on { color: red; } .wide { width: 610px; }")
+                .c_str();
+        ShowPage();
+    }
+
+protected:
+    void ShowPage()
+    {
+        document = context->LoadDocumentFromMemory(markup);
         document->Show();
         document->RemoveReference();
         Draw();
     }
-
-protected:
     void Draw()
     {
         context->Update();
         context->Render();
     }
 
+    String markup;
     ElementDocument* document = nullptr;
 };
 
@@ -54,6 +63,45 @@ BENCHMARK_DEFINE_F(Frame, OneClassChanged)(benchmark::State& state)
     }
 }
 BENCHMARK_REGISTER_F(Frame, OneClassChanged)->Arg(ENTRIES)->Unit(benchmark::kMicrosecond);
+
+BENCHMARK_DEFINE_F(Frame, OneSizeChanged)(benchmark::State& state)
+{
+    Element* entry = document->GetChild(0);
+    bool wide = false;
+    for (auto _ : state) {
+        entry->SetClass("wide", wide = !wide);
+        Draw();
+    }
+}
+BENCHMARK_REGISTER_F(Frame, OneSizeChanged)->Arg(ENTRIES)->Unit(benchmark::kMicrosecond);
+
+BENCHMARK_DEFINE_F(Frame, LaidOutAnew)(benchmark::State& state)
+{
+    const std::function<void(Element*)> note_all = [&](Element* element) {
+        LayoutMemory::NoteChange(element);
+        for (int i = 0; i < element->GetNumChildren(); ++i)
+            note_all(element->GetChild(i));
+    };
+    for (auto _ : state) {
+        note_all(document);
+        document->DirtyLayout();
+        document->UpdateLayout();
+    }
+}
+BENCHMARK_REGISTER_F(Frame, LaidOutAnew)->Arg(1000)->Unit(benchmark::kMillisecond);
+
+/// From markup to the screen.
+BENCHMARK_DEFINE_F(Frame, First)(benchmark::State& state)
+{
+    for (auto _ : state) {
+        state.PauseTiming();
+        context->UnloadDocument(document);
+        context->Update();
+        state.ResumeTiming();
+        ShowPage();
+    }
+}
+BENCHMARK_REGISTER_F(Frame, First)->Arg(100)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond);
 
 BENCHMARK_DEFINE_F(Frame, Scrolled)(benchmark::State& state)
 {
