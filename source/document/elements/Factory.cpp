@@ -12,6 +12,10 @@
 #include "document/elements/TemplateCache.h"
 #include "document/elements/XMLNodeHandlers.h"
 #include "document/elements/XMLParser.h"
+#include "document/media/ElementCamera.h"
+#include "document/media/ElementDud.h"
+#include "document/media/ElementPelio.h"
+#include "document/media/ElementSound.h"
 #include "document/render/Decorator.h"
 #include "document/render/DecoratorNone.h"
 #include "document/render/DecoratorTiledInstancer.h"
@@ -127,6 +131,10 @@ bool Factory::Initialise()
     RegisterElement<Element>("*");
     RegisterElement<ElementHandle>("handle");
     RegisterElement<ElementImage>("img");
+    RegisterElement<ElementDud>("dud");
+    RegisterElement<ElementCamera>("camera");
+    RegisterElement<ElementPelio>("pelio");
+    RegisterElement<ElementSound>("sound");
     RegisterElement<ElementDocument>("body");
     RegisterElement<ElementTextDefault>("#text");
 

@@ -3,11 +3,8 @@
 #include "document/elements/ElementDocument.h"
 #include "document/render/GeometryUtilities.h"
 #include "document/style/StyleNames.h"
-#include "document/values/Log.h"
-#include "document/values/StringUtilities.h"
 #include "document/values/URL.h"
 
-#include <cstdlib>
 #include <utility>
 
 namespace Folio::Core {
@@ -17,9 +14,11 @@ bool ElementImage::GetIntrinsicDimensions(Vector2f& dimensions)
 {
     if (texture_dirty)
         LoadTexture();
-    const Vector2i picture = using_coords ? coords_end - coords_begin : texture.GetDimensions(GetRenderInterface());
-    dimensions.x = HasAttribute("width") ? GetAttribute<float>("width", -1) : static_cast<float>(picture.x);
-    dimensions.y = HasAttribute("height") ? GetAttribute<float>("height", -1) : static_cast<float>(picture.y);
+    const Vector2i texels = texture.GetDimensions(GetRenderInterface());
+    const Vector2f size =
+        coords ? coords->end - coords->begin : Vector2f(static_cast<float>(texels.x), static_cast<float>(texels.y));
+    dimensions.x = HasAttribute("width") ? GetAttribute<float>("width", -1) : size.x;
+    dimensions.y = HasAttribute("height") ? GetAttribute<float>("height", -1) : size.y;
     return true;
 }
 
@@ -47,7 +46,7 @@ void ElementImage::OnAttributeChange(const AttributeNameList& changed_attributes
     if (changed("src"))
         texture_dirty = true;
     if (changed("coords")) {
-        ReadCoords();
+        coords = PictureCoords::Read(*this, PictureCoords::Texels);
         geometry_dirty = true;
     }
     if (changed("src") || changed("coords") || changed("width") || changed("height"))
@@ -59,31 +58,6 @@ void ElementImage::OnPropertyChange(const PropertyNameList& changed_properties)
     Element::OnPropertyChange(changed_properties);
     if (changed_properties.count(OPACITY))
         geometry_dirty = true;
-}
-
-void ElementImage::ReadCoords()
-{
-    using_coords = false;
-    if (!HasAttribute("coords"))
-        return;
-
-    StringList values;
-    StringUtilities::ExpandString(values, GetAttribute<String>("coords", ""));
-    if (values.size() != 4) {
-        Log::Message(Log::Warning,
-                     "Element '%s' has an invalid 'coords' attribute; coords requires 4 values, found %d.",
-                     GetAddress().CString(), static_cast<int>(values.size()));
-        return;
-    }
-    const auto texels = [&](int index) { return std::atoi(values[index].CString()); };
-    coords_begin = {texels(0), texels(1)};
-    coords_end = {texels(2), texels(3)};
-    using_coords =
-        coords_begin.x >= 0 && coords_begin.y >= 0 && coords_end.x >= coords_begin.x && coords_end.y >= coords_begin.y;
-    if (!using_coords)
-        Log::Message(Log::Warning,
-                     "Element '%s' has an invalid 'coords' attribute; invalid coordinate values specified.",
-                     GetAddress().CString());
 }
 
 void ElementImage::LoadTexture()
@@ -101,22 +75,15 @@ void ElementImage::LoadTexture()
 
 void ElementImage::GenerateGeometry()
 {
-    Vector2f begin(0, 0), end(1, 1);
-    if (using_coords) {
-        const Vector2i texels = texture.GetDimensions(GetRenderInterface());
-        for (int axis : {0, 1}) {
-            const auto size = static_cast<float>(Math::Max(texels[axis], 1));
-            begin[axis] = static_cast<float>(coords_begin[axis]) / size;
-            end[axis] = static_cast<float>(coords_end[axis]) / size;
-        }
-    }
-
+    const PictureCoords part =
+        coords ? coords->PartOf(texture.GetDimensions(GetRenderInterface())) : PictureCoords{{0, 0}, {1, 1}};
     const auto alpha = static_cast<unsigned char>(GetProperty<float>(OPACITY) * 255);
     geometry.Release(true);
     geometry.GetVertices().resize(4);
     geometry.GetIndices().resize(6);
     GeometryUtilities::GenerateQuad(geometry.GetVertices().data(), geometry.GetIndices().data(), {0, 0},
-                                    GetBox().GetSize(Box::CONTENT), Colourb(255, 255, 255, alpha), begin, end);
+                                    GetBox().GetSize(Box::CONTENT), Colourb(255, 255, 255, alpha), part.begin,
+                                    part.end);
 }
 
 } // namespace Folio::Core

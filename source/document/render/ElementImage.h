@@ -2,7 +2,10 @@
 
 #include "document/elements/Element.h"
 #include "document/render/Geometry.h"
+#include "document/render/PictureCoords.h"
 #include "document/render/Texture.h"
+
+#include <optional>
 
 namespace Folio::Core {
 
@@ -25,13 +28,10 @@ protected:
 private:
     void GenerateGeometry();
     void LoadTexture();
-    void ReadCoords();
 
     Texture texture;
     bool texture_dirty = true;
-    bool using_coords = false;
-    Vector2i coords_begin{0, 0};
-    Vector2i coords_end{0, 0};
+    std::optional<PictureCoords> coords; // in texels
     Geometry geometry;
     bool geometry_dirty = false;
 };
