@@ -60,7 +60,8 @@ TEST_F(Program, leavesATraceOfACrash)
     EXPECT_THAT(trace(), testing::AllOf(HasSubstr("stack trace:\n#0: 0x"), HasSubstr("pelio2d::")));
 }
 
-#ifdef BOOK_DEVICE_JAR
+// The sanitizer's handler is older than the machine's, which hands our crash to it.
+#if defined(BOOK_DEVICE_JAR) && !defined(__SANITIZE_ADDRESS__)
 TEST_F(Program, leavesATraceOfACrashBesideJava)
 {
     EXPECT_EQ(endBySignal(SIGSEGV, {}), SIGSEGV);

@@ -6,6 +6,7 @@
 #include "core/Shared.h"
 #include "desktop/HeadlessHost.h"
 #include "device/JavaClass.h"
+#include "java/NoLeakReport.h"
 #include "platform/engine/Director.h"
 #include "platform/engine/Scene.h"
 #include "platform/engine/TextLabel.h"
@@ -15,6 +16,7 @@
 #include "platform/package/Log.h"
 #include "platform/package/UserDefaults.h"
 
+#include <memory>
 #include <optional>
 
 namespace zu {
@@ -32,8 +34,14 @@ struct Start : Product {
     }
     ~Start() override { pelio2d::setLogSink({}); }
 
-    /// As in a new process.
     void start(const string& language = "en")
+    {
+        prepare(language);
+        const std::unique_ptr<Achievements> earlier(Shared::getAchievements());
+        launch();
+    }
+    /// As in a new process.
+    void prepare(const string& language = "en")
     {
         host.reset();
         desktop::HostOptions options;
@@ -44,7 +52,6 @@ struct Start : Product {
         host.emplace(options);
         UserDefaults::reload();
         TempData["__writablePath"] = writable;
-        launch();
     }
 
     static const pelio2d::TextLabel* title()
@@ -144,7 +151,7 @@ TEST_F(Start, tellsListenersWhileTheFramesStandStill)
     };
     std::vector<string> heard;
     const Listener first("1 ", heard), second("2 ", heard);
-    start();
+    prepare();
     BookApplication::install();
     ASSERT_TRUE(pelio2d::Application::current() || pelio2d::Application::start(*host));
     pelio2d::Application::toBackground();
