@@ -1,9 +1,11 @@
 #include "desktop/HeadlessHost.h"
 
 #include "desktop/HeadlessView.h"
+#include "platform/audio/Mixer.h"
 #include "platform/engine/Application.h"
 #include "platform/engine/Director.h"
 #include "platform/engine/GlResource.h"
+#include "platform/engine/Scheduler.h"
 
 #include <cmath>
 
@@ -15,10 +17,15 @@ HeadlessHost::HeadlessHost(HostOptions options)
     : DesktopHost(std::move(options)), _preparation(std::async(std::launch::async, HeadlessView::prepare))
 {
     Director::shared().setFixedStep(1 / 60.0);
+    audio::Mixer::shared().start({audio::MixerSettings::Clock::Frames, this->options().audioRecording});
+    Director::shared().services().addUpdate(static_cast<const void*>(this),
+                                            [](float seconds) { audio::Mixer::shared().step(seconds); });
 }
 
 HeadlessHost::~HeadlessHost()
 {
+    Director::shared().services().removeUpdate(static_cast<const void*>(this));
+    audio::Mixer::shared().stop();
     Director::shared().setView(nullptr);
 }
 

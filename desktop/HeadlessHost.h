@@ -17,6 +17,8 @@ namespace desktop {
 ///     host.frames(2);                                       // each 1/60 s, whatever the clock says
 ///     host.picture().pixels()                               // what was drawn
 ///
+/// Sound keeps step with the frames too, and is heard only by `HostOptions::audioRecording`.
+///
 /// Link with `host`. One host lives at a time. It may follow another in the same process: whatever still lives then
 /// finds its textures and programs in the new context.
 class HeadlessHost : public DesktopHost {

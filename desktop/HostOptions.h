@@ -14,6 +14,8 @@ struct HostOptions {
     std::string package;
     /// Made when it is missing. Empty: no place to write.
     std::string writableFolder;
+    /// A WAV file that receives what is heard; empty for none.
+    std::string audioRecording;
 };
 
 } // namespace desktop

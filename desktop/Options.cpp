@@ -20,6 +20,7 @@ const char* const Options::help = R"(lanterns [option]...
   --input FILE         plays recorded touches and keys
   --pictures 1,60,120  keeps these frames as PNG
   --to FOLDER          where they go
+  --record-audio FILE  writes what is heard into a WAV file
   --frames N           ends after so many frames
   --demonstration      a scene that tries the engine, instead of the book
 )";
@@ -83,6 +84,7 @@ std::optional<Options> Options::read(int count, char** arguments)
         {"--input", into(options.input)},
         {"--pictures", [&](auto& text) { return readFrames(text, options.pictures); }},
         {"--to", into(options.pictureFolder)},
+        {"--record-audio", into(options.host.audioRecording)},
         {"--frames", [&](auto& text) { return readNumber(text, options.frames); }},
     };
 
@@ -108,8 +110,8 @@ std::optional<Options> Options::read(int count, char** arguments)
     }
 
     // The program leaves the folder that it was started in.
-    for (std::string* path :
-         {&options.host.package, &options.host.writableFolder, &options.java, &options.input, &options.pictureFolder})
+    for (std::string* path : {&options.host.package, &options.host.writableFolder, &options.host.audioRecording,
+                              &options.java, &options.input, &options.pictureFolder})
         if (!path->empty())
             *path = std::filesystem::absolute(*path).lexically_normal().string();
     return options;

@@ -1,5 +1,6 @@
 #include "desktop/WindowHost.h"
 
+#include "platform/audio/Mixer.h"
 #include "platform/engine/Application.h"
 #include "platform/engine/Director.h"
 #include "platform/engine/EventDispatcher.h"
@@ -85,10 +86,14 @@ WindowHost::WindowHost(HostOptions options) : DesktopHost(std::move(options))
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    // Otherwise the device can wait for the first sound.
+    if (!this->options().audioRecording.empty())
+        audio::Mixer::shared().start({audio::MixerSettings::Clock::Device, this->options().audioRecording});
 }
 
 WindowHost::~WindowHost()
 {
+    audio::Mixer::shared().stop();
     Director::shared().setView(nullptr);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }

@@ -15,6 +15,7 @@
 #include "platform/engine/Host.h"
 #include "platform/engine/Ref.h"
 #include "platform/package/UserDefaults.h"
+#include "sound/SoundRoom.h"
 
 #include <cstdlib>
 #include <ctime>
@@ -89,6 +90,7 @@ const Step gameOrder[] = {
 
 const Step launchOrder[] = {
     {"device",               [](Start&) { installDevice(); }},
+    {"sound engines",        [](Start&) { installSound(); }},
     {"added content",        [](Start&) { UserDefaults::setBool(keys::addContentDownloaded, true); }},
     {"sound",                [](Start&) { Shared::setAudioType(fullSound); }},
     {"right to left",        [](Start&) { Shared::enableRtlDirection(); }},

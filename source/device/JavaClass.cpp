@@ -52,11 +52,12 @@ std::optional<JavaMethod> find(const JavaClass& type, const char* name, const st
 template <class Answer>
 constexpr const char* typeOf()
 {
-    return std::is_void_v<Answer>           ? "V"
-           : std::is_same_v<Answer, bool>   ? "Z"
-           : std::is_same_v<Answer, int>    ? "I"
-           : std::is_same_v<Answer, double> ? "D"
-                                            : "Ljava/lang/String;";
+    return std::is_void_v<Answer>                         ? "V"
+           : std::is_same_v<Answer, bool>                 ? "Z"
+           : std::is_same_v<Answer, int>                  ? "I"
+           : std::is_same_v<Answer, double>               ? "D"
+           : std::is_same_v<Answer, std::optional<float>> ? "F"
+                                                          : "Ljava/lang/String;";
 }
 
 template <class Answer>
@@ -69,6 +70,8 @@ Answer call(const JavaMethod& method, const jvalue* values)
         return env->CallStaticBooleanMethodA(method.classId, method.methodId, values);
     else if constexpr (std::is_same_v<Answer, int>)
         return env->CallStaticIntMethodA(method.classId, method.methodId, values);
+    else if constexpr (std::is_same_v<Answer, std::optional<float>>)
+        return env->CallStaticFloatMethodA(method.classId, method.methodId, values);
     else
         return env->CallStaticDoubleMethodA(method.classId, method.methodId, values);
 }
@@ -125,6 +128,7 @@ template void JavaClass::callWith(const char*, const JavaArgument*, size_t) cons
 template bool JavaClass::callWith(const char*, const JavaArgument*, size_t) const;
 template int JavaClass::callWith(const char*, const JavaArgument*, size_t) const;
 template double JavaClass::callWith(const char*, const JavaArgument*, size_t) const;
+template std::optional<float> JavaClass::callWith(const char*, const JavaArgument*, size_t) const;
 template std::string JavaClass::callWith(const char*, const JavaArgument*, size_t) const;
 
 } // namespace zu

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <jni.h>
 #include <map>
+#include <optional>
 #include <string>
 
 namespace pelio2d {
@@ -41,7 +42,7 @@ struct JavaClass {
     /// What is missing is logged under this tag; without one nothing is.
     const char* logTag = nullptr;
 
-    /// Answers void, bool, int, double or std::string.
+    /// Answers void, bool, int, double, std::string, or a float that may be missing.
     template <class Answer = void, class... Arguments>
     Answer call(const char* method, const Arguments&... arguments) const
     {

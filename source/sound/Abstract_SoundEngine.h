@@ -79,8 +79,8 @@ public:
     virtual void clearBanks() {}
     virtual BankEvent playBankEffect(const std::string& path) { return nullptr; }
 
-    void setEffectsVolume(float volume, bool save);
-    void setBackgroundMusicVolume(float volume, bool save);
+    void setEffectsVolume(float volume, bool saved);
+    void setBackgroundMusicVolume(float volume, bool saved);
     /// The stored one.
     float getBackgroundMusicVolume();
     std::string getPlatformCorrectPath(const char* path) { return path; }

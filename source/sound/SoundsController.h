@@ -68,8 +68,8 @@ public:
 
     float getEffectsVolume();
     float getBackgroundMusicVolume();
-    void setEffectsVolume(float volume, bool save);
-    void setBackgroundMusicVolume(float volume, bool save);
+    void setEffectsVolume(float volume, bool saved);
+    void setBackgroundMusicVolume(float volume, bool saved);
 
     // --- Banks, with the full engine only
 
@@ -80,6 +80,8 @@ public:
 private:
     SoundsController();
 
+    /// Plays until another is chosen.
+    const std::unique_ptr<SoundEngine::Abstract_SoundEngine> _firstEngine;
     SoundEngine::Abstract_SoundEngine* _engine;
 };
 

@@ -24,8 +24,10 @@ std::string textOf(const std::string& path)
 
 const rapidjson::Value* find(const rapidjson::Value& object, const char* key)
 {
-    const auto found = object.IsObject() ? object.FindMember(key) : object.MemberEnd();
-    return object.IsObject() && found != object.MemberEnd() ? &found->value : nullptr;
+    if (!object.IsObject())
+        return nullptr;
+    const auto found = object.FindMember(key);
+    return found == object.MemberEnd() ? nullptr : &found->value;
 }
 
 /// Without sounds when it has none, or when something in it is of the wrong kind.

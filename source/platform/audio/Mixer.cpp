@@ -71,11 +71,11 @@ void Mixer::step(double seconds)
     if (!_reader || _output || _suspended)
         return;
     _due += seconds * rate;
-    std::vector<float> samples(size_t(Block::mostFrames) * 2);
+    float samples[Block::mostFrames * 2];
     while (_due >= 1) {
         const int frames = int(std::min<double>(_due, Block::mostFrames));
         _reader->feedAll();
-        mix(samples.data(), frames);
+        mix(samples, frames);
         _due -= frames;
     }
 }
@@ -101,6 +101,9 @@ void Mixer::resume()
 std::shared_ptr<Sound> Mixer::open(const std::string& path, OpenOptions options)
 {
     startOnce();
+    // Who looked for a file and found none has said so.
+    if (path.empty())
+        return nullptr;
     if (!SoundFile::find(path)) {
         pelio2d::logLine("There is no sound %s", path.c_str());
         return nullptr;

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "audio/Sounds.h"
+#include "platform/engine/Director.h"
+#include "platform/package/Files.h"
+#include "platform/package/Package.h"
+#include "platform/package/UserDefaults.h"
+
+#include <filesystem>
+#include <gtest/gtest.h>
+
+namespace sounds {
+
+constexpr int frame = rate / 60;
+
+/// A package with two sounds, and frames that run without a picture while the mixer keeps step with them.
+class SoundTest : public testing::Test {
+protected:
+    void SetUp() override
+    {
+        std::filesystem::remove_all(folder);
+        std::filesystem::create_directories(folder + "/package/sounds");
+        std::filesystem::create_directories(folder + "/writable");
+        pelio2d::Package::setFolder(folder + "/package");
+        pelio2d::Files::setWritableFolder(folder + "/writable/");
+        pelio2d::UserDefaults::reload();
+        write(folder + "/package/sounds/one.wav", one);
+        write(folder + "/package/sounds/other.wav", other);
+        mixer.start({audio::MixerSettings::Clock::Frames, folder + "/heard.wav"});
+        pelio2d::Director::shared().setFixedStep(1 / 60.);
+    }
+    void TearDown() override { mixer.stop(); }
+
+    void pass(int frames)
+    {
+        while (frames--) {
+            pelio2d::Director::shared().runFrame();
+            mixer.step(1 / 60.);
+        }
+    }
+    Wave heard()
+    {
+        mixer.stop();
+        return read(folder + "/heard.wav");
+    }
+
+    /// Tests run side by side.
+    const std::string folder =
+        BOOK_TEST_OUTPUT "/" + std::string(testing::UnitTest::GetInstance()->current_test_info()->name());
+    const Wave one = noise(0.2), other = tone(0.2, 500, 0.25);
+    audio::Mixer& mixer = audio::Mixer::shared();
+};
+
+} // namespace sounds
