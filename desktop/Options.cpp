@@ -114,6 +114,13 @@ std::optional<Options> Options::read(int count, char** arguments)
                               &options.java, &options.input, &options.pictureFolder})
         if (!path->empty())
             *path = std::filesystem::absolute(*path).lexically_normal().string();
+    if (options.host.writableFolder.find("assets") != std::string::npos) {
+        std::fprintf(stderr,
+                     "Settings cannot lie in %s: the book cuts paths at the word \"assets\". Name another folder "
+                     "with --writable.\n",
+                     options.host.writableFolder.c_str());
+        return {};
+    }
     return options;
 }
 

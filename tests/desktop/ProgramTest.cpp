@@ -59,6 +59,7 @@ TEST(Program, whatMakesNoSenseIsRefusedByName)
         {{"--pictures", "1,,2"}, "--pictures"},
         {{"--frames"}, "--frames"},
         {{"--colour", "red"}, "--colour"},
+        {{"--writable", folder + "/assets"}, "--writable"},
         {{"--input", folder + "/absent.txt"}, "absent.txt"},
         {{"--input", folder + "/bad.txt"}, "bad.txt:2"},
     };
