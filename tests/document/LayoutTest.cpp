@@ -61,6 +61,19 @@ protected:
         Factory::RegisterElementInstancer("tile", new ElementInstancerGeneric<Tile>)->RemoveReference();
     }
 
+    /// With nothing remembered.
+    void LayOutAnew()
+    {
+        const std::function<void(Element*)> note_all = [&](Element* element) {
+            LayoutMemory::NoteChange(element);
+            for (int i = 0; i < element->GetNumChildren(); ++i)
+                note_all(element->GetChild(i));
+        };
+        note_all(context->GetDocument(0));
+        context->GetDocument(0)->DirtyLayout();
+        context->Update();
+    }
+
     std::string Boxes()
     {
         std::ostringstream dump;
@@ -106,6 +119,10 @@ const Case CASES[] = {
 
     {"TextWrapsBetweenWords", "<div id='a' style='width: 100px;'>one two three four</div>",
      "a 0,0 100x40; 'one two' 0,0; 'three four' 0,20"},
+    {"AWordStaysWithWhatHangsOnToIt",
+     "<div style='width: 100px;'>one two<b style='padding-left: 20px;'>x</b></div>"
+     "<div style='width: 100px;'>one two<b style='padding-left: 30px;'>x</b></div>",
+     "'one two' 0,0; 'x' 90,0; 'one' 0,20; 'two' 0,40; 'x' 60,40"},
     {"NoWrapLetsTheLineGrow", "<div id='a' style='width: 100px; white-space: nowrap;'>one two three</div>",
      "a 0,0 100x20; 'one two three' 0,0"},
     {"SpaceBetweenBlocksTakesNoLine",
@@ -200,6 +217,8 @@ TEST_P(LayoutOf, Page)
 {
     Show(STYLE, GetParam().body);
     EXPECT_EQ(Boxes(), GetParam().boxes);
+    LayOutAnew();
+    EXPECT_EQ(Boxes(), GetParam().boxes) << "the second time";
 }
 
 INSTANTIATE_TEST_SUITE_P(Pages, LayoutOf, ::testing::ValuesIn(CASES), [](const auto& info) { return info.param.name; });
@@ -237,9 +256,10 @@ TEST_F(Layout, ASmallChangeLeavesThePageAsAFullLayoutWould)
                               ".wide { width: 300px; } .tall { height: 50px; } .side { float: left; width: 90px; } "
                               ".free { position: absolute; } .open { position: relative; } .gone { display: none; } "
                               ".up { margin-top: -15px; } .clear { clear: both; } .line { display: inline; } "
-                              ".roll { height: 45px; overflow: auto; } .end { text-align: right; }";
+                              ".roll { height: 45px; overflow: auto; } .end { text-align: right; } .pad { padding: 2px "
+                              "15px; border-width: 1px; }";
     const char* const classes[] = {"wide", "tall",  "side", "free", "open", "gone",
-                                   "up",   "clear", "line", "roll", "end"};
+                                   "up",   "clear", "line", "roll", "end",  "pad"};
     std::string body;
     for (int i = 0; i < 12; ++i)
         body += "<div id='e'>one <b id='b'>two <i>three</i></b><div id='f'>four five</div> six<div id='g'/></div>";
@@ -247,12 +267,6 @@ TEST_F(Layout, ASmallChangeLeavesThePageAsAFullLayoutWould)
 
     std::mt19937 random(1);
     const auto pick = [&](int count) { return int(random() % count); };
-    const std::function<void(Element*)> note_all = [&](Element* element) {
-        LayoutMemory::NoteChange(element);
-        for (int i = 0; i < element->GetNumChildren(); ++i)
-            note_all(element->GetChild(i));
-    };
-
     for (int round = 0; round < 300; ++round) {
         Element* element = document->GetChild(pick(document->GetNumChildren()));
         while (element->HasChildNodes() && pick(3))
@@ -273,9 +287,7 @@ TEST_F(Layout, ASmallChangeLeavesThePageAsAFullLayoutWould)
 
         context->Update();
         const std::string boxes = Boxes();
-        note_all(document);
-        document->DirtyLayout();
-        context->Update();
+        LayOutAnew();
         ASSERT_EQ(boxes, Boxes()) << "in round " << round;
     }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "document/elements/ElementText.h"
+#include "document/elements/ElementUtilities.h"
 #include "document/values/StringUtilities.h"
 
 #include <string>
@@ -38,7 +39,8 @@ public:
             const Word word = ReadWord(next);
             const bool spaced = word.begin > next && !(line.Empty() && trim_whitespace_prefix);
             const float width = LETTER * (spaced + word.end - word.begin);
-            const float spacing = IsBlankFrom(word.end) ? right_spacing_width : 0;
+            const float spacing =
+                IsBlankFrom(word.end) ? right_spacing_width + ElementUtilities::GetUnbreakableAdjustment(this) : 0;
             if (maximum_line_width >= 0 && !line.Empty() && line_width + width + spacing > maximum_line_width)
                 return false;
             if (spaced)

@@ -93,6 +93,17 @@ ClipRegion ContentRegion(Element& element)
     return ElementUtilities::GetScreenRegion(element, start, start + element.GetBox().GetSize(Box::CONTENT));
 }
 
+/// Border and padding as the style has them: what comes later on a line has no box in the first layout.
+float GetLeftEdges(Element* element)
+{
+    const Property *border, *padding;
+    element->GetBorderWidthProperties(nullptr, nullptr, &border, nullptr);
+    element->GetPaddingProperties(nullptr, nullptr, &padding, nullptr);
+    const float containing_width = element->GetParentNode()->GetBox().GetSize().x;
+    return Math::Max(element->ResolveProperty(border, containing_width), 0.0f) +
+           Math::Max(element->ResolveProperty(padding, containing_width), 0.0f);
+}
+
 /// Whether a line may break at the element or at the first thing in it.
 bool BreaksAtStart(Element* element)
 {
@@ -450,11 +461,11 @@ float ElementUtilities::GetUnbreakableAdjustment(Element* element)
     float pending = 0;
     for (Element* next = NextAfter(element); next && next->GetDisplay() == DISPLAY_INLINE;
          next = next->HasChildNodes() ? next->GetFirstChild() : NextAfter(next)) {
-        pending += next->GetBox().GetPosition(Box::CONTENT).x;
-
         auto* text = next->AsText();
-        if (!text)
+        if (!text) {
+            pending += GetLeftEdges(next);
             continue;
+        }
         if (!text->GetText().Empty() && StringUtilities::IsWhitespace(text->GetText()[0]))
             break;
         float token_width = 0;

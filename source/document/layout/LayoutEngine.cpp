@@ -32,7 +32,7 @@ using LayoutPool = Pool<LAYOUT_CHUNK_SIZE>;
 
 LayoutPool& GetLayoutPool()
 {
-    static LayoutPool pool(200, true);
+    static LayoutPool pool(200);
     return pool;
 }
 

@@ -46,7 +46,6 @@ public:
 
     const Vector2f& GetPosition() const { return position; }
     void SetHorizontalPosition(float x) { position.x = x; }
-    void SetVerticalPosition(float y) { position.y = y; }
 
     /// Keyword index of `vertical-align`, -1 for a length.
     int GetVerticalAlignProperty() const { return vertical_align; }

@@ -9,7 +9,7 @@ namespace Folio::Core {
 class Element;
 
 /// What an element remembers of its last layout, so that a block in which nothing changed is taken
-/// over as it stands and a small change on a long page costs little.
+/// over as it stands, without a call of OnLayout, and a small change on a long page costs little.
 ///
 /// A change is noted at the element where it happened and at everything around it. That is
 /// independent of asking for a new layout: a change that asks for none (a script may have switched

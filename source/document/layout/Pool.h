@@ -24,21 +24,17 @@ namespace Folio::Core {
 template <std::size_t NodeSize>
 class Pool {
 public:
-    Pool(std::size_t nodes_per_block, bool grows) : nodes_per_block(nodes_per_block), grows(grows) { AddBlock(); }
+    explicit Pool(std::size_t nodes_per_block) : nodes_per_block(nodes_per_block) { AddBlock(); }
     Pool(const Pool&) = delete;
     Pool& operator=(const Pool&) = delete;
 
-    /// Null when every node is in use and the pool may not grow.
     void* Allocate()
     {
-        if (!first_free && grows)
-            AddBlock();
         if (!first_free)
-            return nullptr;
+            AddBlock();
         Node* node = first_free;
         ASAN_UNPOISON_MEMORY_REGION(node, sizeof(Node));
         first_free = node->next_free;
-        ++allocated;
         return node;
     }
 
@@ -48,11 +44,7 @@ public:
         node->next_free = first_free;
         first_free = node;
         ASAN_POISON_MEMORY_REGION(node, sizeof(Node));
-        --allocated;
     }
-
-    std::size_t GetNumAllocated() const { return allocated; }
-    std::size_t GetNumBlocks() const { return blocks.size(); }
 
 private:
     union Node {
@@ -71,10 +63,8 @@ private:
     }
 
     std::size_t nodes_per_block;
-    bool grows;
     std::vector<std::unique_ptr<Node[]>> blocks;
     Node* first_free = nullptr;
-    std::size_t allocated = 0;
 };
 
 } // namespace Folio::Core
