@@ -90,6 +90,7 @@ const Step gameOrder[] = {
 
 const Step launchOrder[] = {
     {"device",               [](Start&) { installDevice(); }},
+    {"sound front",          [](Start&) { installSound(); }},
     {"sound engines",        [](Start&) { installSound(); }},
     {"added content",        [](Start&) { UserDefaults::setBool(keys::addContentDownloaded, true); }},
     {"sound",                [](Start&) { Shared::setAudioType(fullSound); }},

@@ -15,6 +15,9 @@
 #include "platform/package/Files.h"
 #include "platform/package/Log.h"
 #include "platform/package/UserDefaults.h"
+#include "sound/SimpleEngine.h"
+#include "sound/SoundsController.h"
+#include "sound/WinEngine.h"
 
 #include <memory>
 #include <optional>
@@ -136,29 +139,46 @@ TEST_F(Start, needsTheKeysThatMakeABook)
     }
 }
 
-TEST_F(Start, tellsListenersWhileTheFramesStandStill)
+TEST_F(Start, tellsListenersWhileTheFramesStandStillAndThenPlaysMusic)
 {
-    struct Listener : AppLifeListener {
-        Listener(string name, std::vector<string>& heard) : name(std::move(name)), heard(heard) {}
-        void applicationDidEnterBackground() override { hear("out"); }
-        void applicationWillEnterForeground() override { hear("in"); }
-        void hear(const string& what)
-        {
-            heard.push_back(name + what + (Director::shared().isLoopRunning() ? "!" : ""));
-        }
-        const string name;
-        std::vector<string>& heard;
-    };
     std::vector<string> heard;
-    const Listener first("1 ", heard), second("2 ", heard);
+    const auto hear = [&](const string& what) {
+        heard.push_back(what + (Director::shared().isLoopRunning() ? " (frames run)" : ""));
+    };
+    using Hear = std::function<void(string)>;
+    struct Listener : AppLifeListener {
+        Listener(string name, Hear hear) : name(std::move(name)), hear(std::move(hear)) {}
+        void applicationDidEnterBackground() override { hear(name + " out"); }
+        void applicationWillEnterForeground() override { hear(name + " in"); }
+        const string name;
+        const Hear hear;
+    };
+    struct Engine : SoundEngine::WinEngine {
+        explicit Engine(Hear hear) : hear(std::move(hear)) {}
+        void resumeBackgroundMusic() override { hear("music"); }
+        const Hear hear;
+    };
+    const Listener first("1", hear), second("2", hear);
+    static Engine engine(hear);
+
     prepare();
     BookApplication::install();
     ASSERT_TRUE(pelio2d::Application::current() || pelio2d::Application::start(*host));
+    SoundsController::shared()->setAudioEngine(&engine);
     pelio2d::Application::toBackground();
     EXPECT_TRUE(Director::shared().isPaused());
     pelio2d::Application::toForeground();
-    EXPECT_THAT(heard, ElementsAre("1 out", "2 out", "1 in", "2 in"));
-    EXPECT_TRUE(Director::shared().isLoopRunning() && !Director::shared().isPaused());
+    EXPECT_FALSE(Director::shared().isPaused());
+    EXPECT_THAT(heard, ElementsAre("1 out", "2 out", "1 in", "2 in", "music (frames run)"));
+
+    heard.clear();
+    UserDefaults::setBool("inHTML", true);
+    pelio2d::Application::toForeground();
+    UserDefaults::setBool("inHTML", false);
+    UserDefaults::setBool("soundEnabled", false);
+    pelio2d::Application::toForeground();
+    EXPECT_EQ(heard.size(), 4u) << "music plays under a web page, or although it is off";
+    SoundsController::shared()->setAudioEngine(SoundEngine::SimpleEngine::getInstance());
 }
 
 #ifdef BOOK_DEVICE_JAR
