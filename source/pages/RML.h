@@ -1,6 +1,7 @@
 #pragma once
 
 #include "document/values/Matrix4.h"
+#include "document/values/Vector2.h"
 #include "document/values/WString.h"
 #include "platform/engine/EditBox.h"
 #include "platform/engine/Listener.h"
@@ -16,15 +17,14 @@
 #include <memory>
 #include <mutex>
 #include <optional>
-#include <set>
 #include <string>
 #include <utility>
 #include <vector>
 
 namespace Folio::Core {
 class Context;
-class Element;
 class ElementDocument;
+class TextEntry;
 } // namespace Folio::Core
 
 namespace pelio2d {
@@ -43,7 +43,7 @@ class Touch;
 /// draws with whoever made it.
 ///
 /// GL thread, except `scheduleCallback`.
-class RML : public pelio2d::Node, public pelio2d::EditBoxDelegate {
+class RML : public pelio2d::Node, public pelio2d::EditBoxDelegate, public pelio2d::TextReceiver {
 public:
     class TextureRef;
     class Geometry;
@@ -55,6 +55,7 @@ public:
 
     // The document
 
+    /// To the document itself.
     void sendEvent(const std::string& name);
     /// Binds the document's script namespace, when it has one.
     void OnDocumentLoad(Folio::Core::ElementDocument* document);
@@ -79,6 +80,7 @@ public:
 
     // Input
 
+    /// Off, the node still takes touches, but keeps them from the document. What is pressed there is let go.
     void setTouchesEnabled(bool on);
     bool getTouchesEnabled() const { return touchesEnabled; }
     bool touchBegan(pelio2d::Touch& touch, pelio2d::Event& event);
@@ -88,10 +90,15 @@ public:
     /// A whole tap, at a point of the node.
     void simulateClick(int x, int y);
 
+    // The device's keyboard edits a hidden box, which holds the text before the cursor of the focused element. What
+    // changes there is typed into the document at the next update. Elements that are no text entries hear the keys.
+
     void showKeyboard();
     void hideKeyboard();
     void updateEditBoxText();
     void editBoxTextChanged(pelio2d::EditBox* box, const std::string& text) override;
+    void insertText(const char* bytes, size_t length) override;
+    void deleteBackward() override;
 
     // Drawing
 
@@ -120,11 +127,22 @@ public:
     void releaseTexture(TextureRef* texture);
 
 private:
-    friend class Plugin;
-
-    RML(const std::string& path, const pelio2d::Size& size);
+    RML() = default;
     ~RML() override;
 
+    void load(const std::string& path);
+    void runScheduledCallbacks();
+    void forgetNamespaces();
+
+    /// Does something with the document: this node is the current one, scripts are locked, and their errors end here.
+    void work(const std::function<void()>& task);
+    void passTouch(const std::function<void()>& task);
+    void cancelTouch(int id, const Folio::Core::Vector2i& place);
+    void cancelHeldTouches();
+    Folio::Core::Vector2i toDocument(const pelio2d::Vec2& point) const;
+    Folio::Core::Vector2i toDocument(const pelio2d::Touch& touch) const;
+
+    Folio::Core::TextEntry* focusedEntry() const;
     void deliverPendingText();
 
     // For the constructor, the update and the destructor.
@@ -134,13 +152,11 @@ private:
     void updateAnimations(float seconds);
     void releaseAnimations();
 
-    /// Created while this node was the current one, and still alive; not held.
-    std::set<Folio::Core::Element*> elements;
     /// One reference each.
     Folio::Core::Context* context = nullptr;
     Folio::Core::ElementDocument* document = nullptr;
-    /// A dict, or null.
-    boost::python::handle<> scriptNamespace;
+    /// A dict for each scripted document, the latest one last.
+    std::vector<boost::python::handle<>> scriptNamespaces;
     bool enabled = true, updatedOnce = false;
     pelio2d::Node* scene = nullptr;
     ReplaceSceneCallback replaceSceneCallback;
@@ -148,7 +164,9 @@ private:
     std::mutex callbackMutex;
 
     pelio2d::Ref<pelio2d::TouchListener> touchListener;
-    bool touchesEnabled = true;
+    bool touchesEnabled = true, passingTouch = false;
+    /// Where they were last, in the document.
+    std::map<int, Folio::Core::Vector2i> heldTouches;
     pelio2d::EditBox* editBox = nullptr;
     std::optional<Folio::Core::WString> pendingText;
 

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "document/values/String.h"
+
+namespace Folio::Core {
+
+/// The side of an element that a keyboard edits in place: one line of text with a cursor. Attributes say more of it:
+/// the `type` "password", the `subtype` "email".
+class TextEntry {
+public:
+    virtual ~TextEntry() = default;
+
+    virtual String GetValue() const = 0;
+    /// Where typed text goes, in UTF-16 units.
+    virtual int GetCursorIndex() const = 0;
+};
+
+} // namespace Folio::Core
