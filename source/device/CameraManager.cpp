@@ -4,6 +4,7 @@
 #include "device/NativeBridge.h"
 #include "platform/engine/Callback.h"
 
+#include <cstdio>
 #include <cstdlib>
 
 namespace zu {
@@ -138,23 +139,39 @@ bool hasCameraJNI()
     return zu::camera.call<bool>("hasCamera");
 }
 
+MBitmap::MBitmap()
+{
+    std::puts("JNI MBitmap created");
+    pelio2d::logTagged(pelio2d::LogPriority::Debug, "pelio", "JNI MBitmap created");
+}
+
 extern "C" JNIEXPORT void JNICALL Java_com_brightmoss_camera_CameraEventHandlerBridge_callSuccess(JNIEnv* env, jclass,
                                                                                                   jbyteArray array,
                                                                                                   jint width,
                                                                                                   jint height)
 {
     using namespace pelio2d;
-    logTagged(LogPriority::Debug, "pelio", "callSuccess-Camera");
+    const auto reached = [](const char* place) {
+        logTagged(LogPriority::Debug, "pelio", "callSuccess-Camera%s", place);
+    };
+    reached("");
     const jsize size = array ? env->GetArrayLength(array) : 0;
     if (width <= 0 || height <= 0 || int64_t(width) * height * 4 != size)
         return logLine("A photo of %d x %d pixels came with %d bytes and is dropped", width, height, size);
 
-    auto* pixels = static_cast<unsigned char*>(std::malloc(size_t(size)));
-    if (!pixels)
+    MBitmap photo;
+    photo.width = width;
+    photo.height = height;
+    photo.pixels = static_cast<unsigned char*>(std::malloc(size_t(size)));
+    if (!photo.pixels)
         return logLine("There is no memory for a photo of %d x %d pixels", width, height);
-    env->GetByteArrayRegion(array, 0, size, reinterpret_cast<jbyte*>(pixels));
-    guarded("callSuccess",
-            [&] { zu::CameraManager::shared()->callSuccess(pixels, uint32_t(width), uint32_t(height)); });
+    reached("2");
+    env->GetByteArrayRegion(array, 0, size, reinterpret_cast<jbyte*>(photo.pixels));
+    reached("3");
+    guarded("callSuccess", [&] {
+        zu::CameraManager::shared()->callSuccess(photo.pixels, uint32_t(photo.width), uint32_t(photo.height));
+    });
+    reached("4");
 }
 
 extern "C" JNIEXPORT void JNICALL Java_com_brightmoss_camera_CameraEventHandlerBridge_callCancel(JNIEnv*, jclass)

@@ -80,6 +80,13 @@ private:
 
 } // namespace zu
 
+/// A picture on its way from Java to the manager.
+struct MBitmap {
+    MBitmap();
+    int width = 0, height = 0;
+    unsigned char* pixels = nullptr;
+};
+
 extern "C" {
 void showCameraViewJNI(const std::string& path, int height);
 void showLibraryViewJNI();

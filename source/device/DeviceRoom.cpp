@@ -4,6 +4,7 @@
 #include "device/KLocalytics.h"
 #include "device/NativeBridge.h"
 #include "device/NativeManager.h"
+#include "platform/engine/Keyboard.h"
 
 namespace zu {
 namespace {
@@ -44,6 +45,7 @@ void installDevice()
     static auto* statistics = new Statistics;
     DeviceServices::install(device);
     AnalyticsServices::install(statistics);
+    pelio2d::Keyboard::onHeight([](int height) { NativeManager::shared()->reciveKeyboardHeight(height); });
 }
 
 } // namespace zu

@@ -1,8 +1,10 @@
 #include "Desk.h"
+#include "device/DeviceRoom.h"
 #include "device/KLocalytics.h"
 #include "device/LocalyticsUpdater.h"
 #include "device/NativeManager.h"
 #include "device/PageMessages.h"
+#include "platform/engine/Keyboard.h"
 
 namespace zu {
 namespace {
@@ -105,6 +107,14 @@ TEST_F(Desk, phonesAreToldByTheAreaOfTheirScreen)
         pelio2d::Director::shared().setView(pelio2d::View::create("test"));
         EXPECT_EQ(NativeManager::shared()->isPhone(), isPhone) << width << " x " << height << " at " << dotsPerInch;
     }
+}
+
+TEST_F(Desk, theKeyboardTellsItsHeight)
+{
+    installDevice();
+    pelio2d::Keyboard::setHeight(300, 0);
+    EXPECT_EQ(NativeManager::shared()->getKeyboardHeight(), 300);
+    EXPECT_EQ(NativeManager().getKeyboardHeight(), -1);
 }
 
 TEST_F(Desk, theClockCountsWholeUnitsAndDropsTheRest)
