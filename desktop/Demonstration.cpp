@@ -1,5 +1,7 @@
 #include "desktop/Demonstration.h"
 
+#include "core/AppLifeController.h"
+#include "desktop/SoundBoard.h"
 #include "platform/engine/Actions.h"
 #include "platform/engine/Director.h"
 #include "platform/engine/Menu.h"
@@ -126,6 +128,7 @@ Scene* makeScene()
     card->setRotation(-5);
     scene->addChild(card);
 
+    scene->addChild(pooled(new SoundBoard), 2);
     scene->addChild(Menu::create({makeLantern(0, top - 500), makeLantern(190, top - 500)}), 1);
     return scene;
 }
@@ -147,10 +150,12 @@ bool Demonstration::didLaunch()
 void Demonstration::didEnterBackground()
 {
     Director::shared().stopLoop();
+    zu::AppLifeController::applicationDidEnterBackground();
 }
 
 void Demonstration::willEnterForeground()
 {
+    zu::AppLifeController::applicationWillEnterForeground();
     Director::shared().startLoop();
 }
 

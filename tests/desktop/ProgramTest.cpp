@@ -1,6 +1,10 @@
 #include "desktop/Program.h"
+#include "audio/Sounds.h"
 
+#include <algorithm>
 #include <csignal>
+#include <filesystem>
+#include <functional>
 #include <gmock/gmock.h>
 #include <thread>
 
@@ -38,6 +42,42 @@ TEST(Program, twoRunsWithTheSameInputGiveTheSamePictures)
     EXPECT_NE(early, late) << "nothing moves";
     EXPECT_EQ(early, contentOf(folder + "/second/frame-5.png"));
     EXPECT_EQ(late, contentOf(folder + "/second/frame-40.png"));
+}
+
+TEST(Program, recordsWhatIsHeard)
+{
+    using namespace sounds;
+    const std::string package = folder + "/sounds";
+    for (const char* inside : {"/sounds/sfx/", "/sounds/voice/en/"})
+        std::filesystem::create_directories(package + inside);
+    const Wave voice = noise(0.2), high = tone(1, 8000, 0.3), bells[] = {noise(0.1), tone(0.1, 500), tone(0.1, 700)};
+    Wave wind = tone(1, 300, 0.3);
+    std::transform(wind.begin(), wind.end(), high.begin(), wind.begin(), std::plus<>());
+    write(package + "/sounds/voice/en/p1-1.mp3", voice);
+    write(package + "/sounds/sfx/wind.ogg", wind);
+    for (int i = 0; i < 3; i++)
+        write(package + "/sounds/sfx/bell" + std::to_string(i + 1) + ".mp3", bells[i]);
+    // The keys 2, 5 and three times 4: a chord, a reversed voice, and wind that is muffled and freed again.
+    std::ofstream(folder + "/keys.txt") << "0.1 press 78\n0.5 press 81\n1 press 80\n2 press 80\n3 press 80\n";
+    ASSERT_EQ(end(start({"--package", package, "--input", folder + "/keys.txt", "--frames", "240", "--record-audio",
+                         folder + "/heard.wav"})),
+              0);
+
+    const Wave heard = read(folder + "/heard.wav");
+    ASSERT_NEAR(heard.size(), 4 * rate, rate / 20);
+    Wave chord = bells[0], mirror(voice.rbegin() + rate / 1000 - 1, voice.rend());
+    for (size_t i = 0; i < chord.size(); i++)
+        chord[i] = (bells[0][i] + bells[1][i] + bells[2][i]) / 2;
+    EXPECT_LT(difference(part(heard, beginning(heard), chord.size()), chord), 1e-6);
+    const Wave later = part(heard, rate / 2, rate / 2);
+    EXPECT_EQ(difference(part(later, beginning(later), mirror.size()), mirror), 0);
+    const auto loudness = [&](double second, double frequency) {
+        return strength(part(heard, size_t(second * rate), rate / 2), frequency);
+    };
+    EXPECT_NEAR(loudness(1.2, 8000), 0.3, 0.01);
+    EXPECT_LT(loudness(2.2, 8000), 0.01);
+    EXPECT_NEAR(loudness(2.2, 300), 0.3, 0.01);
+    EXPECT_NEAR(loudness(3.2, 8000), 0.3, 0.01);
 }
 
 TEST(Program, anInterruptEndsItCleanly)
