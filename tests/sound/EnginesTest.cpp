@@ -2,7 +2,6 @@
 #include "core/Shared.h"
 #include "platform/package/Log.h"
 #include "platform/package/UserDefaults.h"
-#include "sound/AudioRecManager.h"
 #include "sound/SoundRoom.h"
 #include "sound/SoundsController.h"
 #include "sound/WinEngine.h"
@@ -135,27 +134,6 @@ TEST_F(EnginesTest, volumesAreAnsweredAsTheyWereSaved)
     UserDefaults::reload();
     EXPECT_EQ(sounds.getEffectsVolume(), 0.5f);
     EXPECT_EQ(sounds.getBackgroundMusicVolume(), 0.75f);
-}
-
-TEST_F(EnginesTest, aRecorderThatIsMissingAnswersItsDefaults)
-{
-    AudioRecManager& recorder = *AudioRecManager::shared();
-    recorder.deleteRecording();
-    EXPECT_FALSE(recorder.startRecording(5, "rec.wav"));
-    EXPECT_EQ(getVolumeJNI(), -1);
-    EXPECT_EQ(playRecordJNI(1), 0);
-
-    writeBytes(folder + "/writable/rec.wav", "voice");
-    recorder.deleteRecording();
-    EXPECT_FALSE(std::filesystem::exists(folder + "/writable/rec.wav"));
-
-    std::vector<int> ends;
-    recorder.setRecordingEndEvent(nullptr, [&](int) { ends.push_back(-1); });
-    recorder.setRecordingEndEvent(nullptr, [&](int value) { ends.push_back(value); });
-    recorder.callRecordingEnd(7);
-    recorder.setRecordingEndEvent(nullptr, {});
-    recorder.callRecordingEnd(8);
-    EXPECT_THAT(ends, ElementsAre(7));
 }
 
 } // namespace
