@@ -3,6 +3,7 @@
 #include "document/elements/Plugin.h"
 #include "document/values/FileInterface.h"
 #include "document/values/SystemInterface.h"
+#include "pages/FolioPelioMediaInterface.h"
 #include "pages/FolioPelioRenderInterface.h"
 #include "platform/engine/Geometry.h"
 
@@ -68,6 +69,7 @@ private:
     FolioPelioSystemInterface systemInterface;
     FolioPelioFileInterface fileInterface;
     FolioPelioRenderInterface renderInterface;
+    FolioPelioMediaInterface mediaInterface;
     std::vector<RML*> currentNodes;
 
     static FolioGlue* instance_;

@@ -117,14 +117,15 @@ public:
     /// The clip of the engine's view, for drawing that goes past the queue. In the node's space.
     void setScissorRegion(int x, int y, int width, int height);
 
-    // Animations. A texture that no animation of this node draws into is ignored.
+    // Animations. A texture without one is ignored.
 
-    /// Null, after a log line, when the file cannot be played.
+    /// Null, after a log line, when the file cannot be played. The caller holds the one reference.
     TextureRef* dudTexture(const std::string& path, pelio2d::Size& size);
-    /// Offset and size of what the last frame drew, in pixels of the animation.
+    /// Offset and size of what the present frame shows, in pixels of the animation.
     std::pair<pelio2d::Vec2, pelio2d::Vec2> getDudBoundingBox(TextureRef* texture) const;
     int dudCommand(TextureRef* texture, const char* command, void* data);
-    void releaseTexture(TextureRef* texture);
+    /// The node that plays it need not be the current one.
+    static void releaseTexture(TextureRef* texture);
 
 private:
     RML() = default;
@@ -171,19 +172,23 @@ private:
     std::optional<Folio::Core::WString> pendingText;
 
     class Painter;
+    class DudInstance;
     struct RenderRun;
-    struct DudInstance;
 
-    RenderRun& openRun();
-    void endCallback(TextureRef* texture);
-    void everyFrameCallback(TextureRef* texture);
+    void startRun();
+    void render(RenderRun& run);
 
     pelio2d::Renderer* currentRenderer = nullptr;
     uint32_t currentFlags = 0;
     std::vector<std::shared_ptr<const pelio2d::Mat4>> transformStack;
     std::unique_ptr<Painter> painter;
-    /// What was queued lately. The renderer points into it until the frame is drawn.
-    std::list<RenderRun> renderCommands;
+    /// The queue, cut where hosted nodes queue their own commands. The renderer points into it until the frame is
+    /// drawn.
+    std::vector<std::unique_ptr<RenderRun>> renderCommands;
+    RenderRun* currentRun = nullptr;
 
-    std::map<TextureRef*, std::unique_ptr<DudInstance>> dudInstances;
+    std::vector<std::unique_ptr<DudInstance>> dudInstances;
+    /// While animations advance, those that their callbacks release wait here for the end of it.
+    std::vector<std::unique_ptr<DudInstance>> releasedInstances;
+    bool advancesAnimations = false;
 };
