@@ -238,6 +238,15 @@ TEST_F(Layout, ALockedElementWaitsForItsRelease)
     EXPECT_EQ(Boxes(), "a 0,0 800x30; b 0,0 800x30; c 0,30 800x7");
 }
 
+TEST_F(Layout, ASizeThatChangedSilentlyShowsWithTheNextLayout)
+{
+    Show(STYLE, "<div><tile id='a' width='10' height='20'/></div><div id='b' style='height: 5px;'/>");
+    Find("a")->SetAttribute("height", 30);
+    Find("b")->SetProperty("height", "6px");
+    context->Update();
+    EXPECT_EQ(Boxes(), "a 0,0 10x30; b 0,30 800x6");
+}
+
 /// Only the forced element takes its new shape; the page around it follows with its next layout.
 TEST_F(Layout, AForcedLayoutIsUndoneWhereThePageHasAnotherPlaceForTheElement)
 {

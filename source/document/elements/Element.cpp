@@ -224,6 +224,8 @@ void Element::SetAttributes(const Dictionary& new_attributes)
 
 void Element::OnAttributeChange(const AttributeNameList& changed_attributes)
 {
+    // Pictures take their size from attributes, and not each of them asks for a new layout.
+    LayoutMemory::NoteChange(this);
     if (changed_attributes.empty())
         return;
     if (changed_attributes.count("id")) {

@@ -17,6 +17,7 @@ void ElementPelio::SetNode(pelio2d::Node* new_node)
 {
     if (detached)
         return;
+    LayoutMemory::NoteChange(this);
     MediaInterface& host = MediaInterface::Get();
     // The same node may be set again, so the new hold comes first.
     if (new_node)
