@@ -26,7 +26,7 @@ protected:
     }
     ~Scripts() noexcept override { boost::python::object(names).attr("clear")(); }
 
-    /// Runs statements. The result is the error's last line, or nothing.
+    /// Runs statements. The result is the error's own first line, or nothing.
     std::string run(const std::string& code)
     {
         return guarded([&] {
@@ -35,7 +35,7 @@ protected:
         });
     }
 
-    /// The value of an expression as text, or the error's last line.
+    /// The value of an expression as text, or the error's own first line.
     std::string value(const std::string& expression)
     {
         return guarded([&] {
@@ -58,9 +58,13 @@ private:
         try {
             return action();
         } catch (const boost::python::error_already_set&) {
-            std::string text = pythonException();
-            text.pop_back();
-            return text.substr(text.rfind('\n') + 1);
+            const std::string text = "\n" + pythonException();
+            size_t begin = text.rfind("\n  File ");
+            begin = begin == std::string::npos ? 0 : begin;
+            do
+                begin = text.find('\n', begin) + 1;
+            while (text[begin] == ' ');
+            return text.substr(begin, text.find('\n', begin) - begin);
         }
     }
 };
