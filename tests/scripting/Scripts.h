@@ -1,6 +1,5 @@
 #pragma once
 
-#include "platform/package/Log.h"
 #include "scripting/GILGuard.h"
 #include "scripting/Modules.h"
 #include "scripting/PythonException.h"
@@ -15,16 +14,22 @@
 
 #include <string>
 
-/// A namespace with the script modules at hand, and the interpreter's lock.
-class Scripts : public testing::Test {
+/// The interpreter's lock, and a namespace from which the script modules can be imported.
+class ScriptNames {
 protected:
-    Scripts()
+    ScriptNames()
     {
         static const bool initialised = (initpelio2d(), init_foliocore(), initassetimport(), !PyErr_Occurred());
         EXPECT_TRUE(initialised);
         names["__builtins__"] = boost::python::import("__builtin__");
     }
-    ~Scripts() noexcept override { boost::python::object(names).attr("clear")(); }
+    ~ScriptNames() { forget(); }
+
+    void forget()
+    {
+        names.clear();
+        PyGC_Collect();
+    }
 
     /// Runs statements. The result is the error's own first line, or nothing.
     std::string run(const std::string& code)
@@ -68,3 +73,5 @@ private:
         }
     }
 };
+
+class Scripts : public testing::Test, protected ScriptNames {};

@@ -1,6 +1,7 @@
-#include "document/elements/ElementDocument.h"
+#include "document/elements/EventDispatcher.h"
 #include "scripting/document/Collector.h"
 #include "scripting/document/Converters.h"
+#include "scripting/document/ElementDocumentWrapper.h"
 #include "scripting/document/ElementInterface.h"
 #include "scripting/document/ElementProxies.h"
 #include "scripting/document/EventListener.h"
@@ -89,6 +90,38 @@ template <typename Proxy>
 Proxy MakeProxy(Element& element)
 {
     return Proxy(&element);
+}
+
+std::vector<EventListener*> GetScriptListeners(const Element& element)
+{
+    std::vector<EventListener*> listeners;
+    element.GetEventDispatcher()->ForEachListener([&](Core::EventListener* listener) {
+        if (auto* script_listener = dynamic_cast<EventListener*>(listener))
+            listeners.push_back(script_listener);
+    });
+    return listeners;
+}
+
+// A parent holds one reference to each child, and an element its listeners.
+int Traverse(const Element& element, visitproc visit, void* arg)
+{
+    for (int i = 0; i < element.GetNumChildren(true); ++i)
+        Py_VISIT(static_cast<PyObject*>(element.GetChild(i)->GetScriptObject()));
+    for (const EventListener* listener : GetScriptListeners(element)) {
+        if (const int stop = listener->Traverse(visit, arg))
+            return stop;
+    }
+    const auto* document = dynamic_cast<const ElementDocumentWrapper*>(&element);
+    return document ? document->Traverse(visit, arg) : 0;
+}
+
+int Clear(PyObject* self)
+{
+    if (const Element* element = GetHeld<Element>(self)) {
+        for (EventListener* listener : GetScriptListeners(*element))
+            listener->Clear();
+    }
+    return 0;
 }
 
 template <typename Function>
@@ -182,7 +215,7 @@ void ElementInterface::RegisterElement()
         .add_property("style", &MakeProxy<ElementStyleProxy>)
         .add_property("tag_name", python::make_function(&Element::GetTagName, by_value));
     class_definitions["Element"] = definition.ptr();
-    Collector::ShowElements(definition.ptr());
+    ShowToCollector<Element, &Traverse>(definition.ptr(), &Clear);
 }
 
 } // namespace Folio::Core::Python

@@ -24,10 +24,11 @@ handle<> Compile(const String& code, const String& source_name)
     return handle<>(allow_null(Py_CompileString(code.CString(), source_name.CString(), Py_file_input)));
 }
 
-/// Names that are there already stay.
-void MergeMissing(PyObject* names, PyObject* module)
+bool pages_ended = false;
+
+PyObject* GetMainNames()
 {
-    PyDict_Merge(names, PyModule_GetDict(module), 0);
+    return PyModule_GetDict(PyImport_AddModule("__main__"));
 }
 
 } // namespace
@@ -38,9 +39,13 @@ int ElementDocumentWrapper::sourceId = 0;
 ElementDocumentWrapper::ElementDocumentWrapper(PyObject* script_object, const char* tag)
     : ElementWrapper<ElementDocument>(script_object, tag),
       module(PyModule_New(String(32, "document_%" PRIxPTR, reinterpret_cast<uintptr_t>(this)).CString())),
-      module_namespace(PyModule_GetDict(module.get()))
+      module_namespace(PyModule_GetDict(module.get())), main_names(PyDict_Copy(GetMainNames()))
 {
-    MergeMissing(module_namespace, PyImport_AddModule("__main__"));
+    PyDict_Merge(module_namespace, main_names.get(), 0);
+
+    // What is left of former pages may hold large pictures, and the collector by itself would let dozens of pages gather.
+    if (std::exchange(pages_ended, false))
+        PyGC_Collect();
 }
 
 ElementDocumentWrapper::~ElementDocumentWrapper() noexcept
@@ -56,8 +61,32 @@ void ElementDocumentWrapper::OnReferenceActivate()
 
 void ElementDocumentWrapper::OnReferenceDeactivate()
 {
-    if (module_namespace && PyDict_GetItemString(module_namespace, "document") == GetScriptObject())
+    // The base counts down while it is made.
+    if (!module_namespace)
+        return;
+    if (PyDict_GetItemString(module_namespace, "document") == GetScriptObject())
         PyDict_SetItemString(module_namespace, "document", Py_None);
+    ForgetStaleNames();
+}
+
+// A page that leaves something of itself in the main module would otherwise keep what the page before left there, and
+// that one its own predecessor.
+void ElementDocumentWrapper::ForgetStaleNames()
+{
+    const handle<> copied = std::exchange(main_names, {});
+    pages_ended = pages_ended || copied;
+    PyObject *name, *value;
+    for (Py_ssize_t position = 0; copied && PyDict_Next(copied.get(), &position, &name, &value);) {
+        if (PyDict_GetItem(module_namespace, name) == value && PyDict_GetItem(GetMainNames(), name) != value)
+            PyDict_DelItem(module_namespace, name);
+    }
+}
+
+int ElementDocumentWrapper::Traverse(visitproc visit, void* arg) const
+{
+    Py_VISIT(module.get());
+    Py_VISIT(main_names.get());
+    return 0;
 }
 
 void ElementDocumentWrapper::LoadScript(Stream* stream, const String& source_name)
@@ -79,7 +108,7 @@ bool ElementDocumentWrapper::LoadScriptFile(Stream* stream, const String& source
         allow_null(PyImport_ExecCodeModule(const_cast<char*>(module_name.CString()), code.get())));
     if (!file_module)
         return false;
-    MergeMissing(module_namespace, file_module.get());
+    PyDict_Merge(module_namespace, PyModule_GetDict(file_module.get()), 0);
     return true;
 }
 

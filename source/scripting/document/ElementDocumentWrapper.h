@@ -28,8 +28,8 @@ public:
 
     /// A dict; borrowed.
     PyObject* GetModuleNamespace() const { return module_namespace; }
-    /// The module that owns the namespace; borrowed.
-    PyObject* GetModule() const { return module.get(); }
+    /// For the collector.
+    int Traverse(visitproc visit, void* arg) const;
 
     String NewSource();
     /// The text goes with the document.
@@ -46,9 +46,11 @@ private:
     // False when a Python error is pending.
     bool LoadScriptFile(Stream* stream, const String& source_name);
     bool LoadInlineScript(Stream* stream);
+    void ForgetStaleNames();
 
     boost::python::handle<> module;
     PyObject* module_namespace = nullptr;
+    boost::python::handle<> main_names; // as they were when the page began; empty after its end
     std::set<std::string> own_sources;
 
     static std::map<std::string, std::string> sources;

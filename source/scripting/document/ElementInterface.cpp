@@ -3,6 +3,7 @@
 #include "document/elements/ElementDocument.h"
 #include "document/elements/ElementHandle.h"
 #include "document/render/ElementImage.h"
+#include "scripting/document/Collector.h"
 #include "scripting/document/ElementInstancer.h"
 #include "scripting/document/ElementProxies.h"
 #include "scripting/document/KeptObject.h"
@@ -19,6 +20,17 @@ std::map<String, PyObject*> class_definitions;
 
 namespace {
 
+using KeptElements = std::vector<KeptObject<Element>>;
+
+int TraverseElements(const KeptElements& elements, visitproc visit, void* arg)
+{
+    for (const KeptObject<Element>& element : elements) {
+        if (const int stop = element.Traverse(visit, arg))
+            return stop;
+    }
+    return 0;
+}
+
 struct KeptElementConverter {
     static PyObject* convert(const KeptObject<Element>& element)
     {
@@ -34,7 +46,8 @@ void ElementInterface::InitialisePythonInterface()
     ElementChildrenProxy::InitialisePythonInterface();
     ElementAttributeProxy::InitialisePythonInterface();
     python::to_python_converter<KeptObject<Element>, KeptElementConverter>();
-    VectorInterface<KeptObject<Element>, Element*>("ElementList");
+    ShowToCollector<KeptElements, &TraverseElements>(
+        VectorInterface<KeptObject<Element>, Element*>("ElementList").GetClass());
     python::enum_<ElementDocument::FocusFlags>("focus")
         .value("NONE", ElementDocument::NONE)
         .value("FOCUS", ElementDocument::FOCUS)

@@ -1,5 +1,6 @@
 #include "scripting/document/ElementProxies.h"
 
+#include "scripting/document/Collector.h"
 #include "scripting/document/Converters.h"
 
 #include <boost/python/class.hpp>
@@ -29,9 +30,10 @@ int CheckIndex(int index, int count)
 
 void ElementStyleProxy::InitialisePythonInterface()
 {
-    python::class_<ElementStyleProxy>("styleproxy", python::no_init)
-        .def("__getattr__", &ElementStyleProxy::GetAttribute)
+    python::class_<ElementStyleProxy> definition("styleproxy", python::no_init);
+    definition.def("__getattr__", &ElementStyleProxy::GetAttribute)
         .def("__setattr__", &ElementStyleProxy::SetAttribute);
+    ShowToCollector<ElementStyleProxy, &ElementStyleProxy::Traverse>(definition.ptr());
 }
 
 String ElementStyleProxy::GetAttribute(const ElementStyleProxy& proxy, const String& name)
@@ -49,9 +51,10 @@ void ElementStyleProxy::SetAttribute(const ElementStyleProxy& proxy, const Strin
 
 void ElementChildrenProxy::InitialisePythonInterface()
 {
-    python::class_<ElementChildrenProxy>("childrenproxy", python::no_init)
-        .def("__len__", &ElementChildrenProxy::Len)
+    python::class_<ElementChildrenProxy> definition("childrenproxy", python::no_init);
+    definition.def("__len__", &ElementChildrenProxy::Len)
         .def("__getitem__", &ElementChildrenProxy::GetItem, ScriptObjectResult());
+    ShowToCollector<ElementChildrenProxy, &ElementChildrenProxy::Traverse>(definition.ptr());
 }
 
 Element* ElementChildrenProxy::GetItem(const ElementChildrenProxy& proxy, int index)
@@ -65,9 +68,9 @@ void ElementAttributeProxy::InitialisePythonInterface()
     python::class_<AttributeProxy>("AttributeProxy", python::no_init)
         .add_property("name", python::make_getter(&AttributeProxy::name, by_value))
         .add_property("value", python::make_getter(&AttributeProxy::value, by_value));
-    python::class_<ElementAttributeProxy>("ElementAttributesProxy", python::no_init)
-        .def("__len__", &ElementAttributeProxy::Len)
-        .def("__getitem__", &ElementAttributeProxy::GetItem);
+    python::class_<ElementAttributeProxy> definition("ElementAttributesProxy", python::no_init);
+    definition.def("__len__", &ElementAttributeProxy::Len).def("__getitem__", &ElementAttributeProxy::GetItem);
+    ShowToCollector<ElementAttributeProxy, &ElementAttributeProxy::Traverse>(definition.ptr());
 }
 
 ElementAttributeProxy::AttributeProxy ElementAttributeProxy::GetItem(const ElementAttributeProxy& proxy, int index)

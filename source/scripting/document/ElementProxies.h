@@ -10,6 +10,7 @@ class ElementStyleProxy {
 public:
     explicit ElementStyleProxy(Element* element) : element(element) {}
     static void InitialisePythonInterface();
+    int Traverse(visitproc visit, void* arg) const { return element.Traverse(visit, arg); }
 
 private:
     static String GetAttribute(const ElementStyleProxy& proxy, const String& name);
@@ -23,6 +24,7 @@ class ElementChildrenProxy {
 public:
     explicit ElementChildrenProxy(Element* element) : element(element) {}
     static void InitialisePythonInterface();
+    int Traverse(visitproc visit, void* arg) const { return element.Traverse(visit, arg); }
 
 private:
     static int Len(const ElementChildrenProxy& proxy) { return proxy.element->GetNumChildren(); }
@@ -42,6 +44,7 @@ public:
 
     explicit ElementAttributeProxy(Element* element) : element(element) {}
     static void InitialisePythonInterface();
+    int Traverse(visitproc visit, void* arg) const { return element.Traverse(visit, arg); }
 
 private:
     static int Len(const ElementAttributeProxy& proxy) { return proxy.element->GetNumAttributes(); }

@@ -15,8 +15,15 @@ namespace python = boost::python;
 
 namespace Folio::Core::Python {
 namespace {
+
 PyObject* event_definition = nullptr; // the module keeps it
+
+Dictionary GetParameters(const EventWrapper& event)
+{
+    return event.GetParameters();
 }
+
+} // namespace
 
 EventWrapper::EventWrapper(PyObject* script_object, const String& type, const Dictionary& parameters,
                            bool interruptible)
@@ -33,10 +40,35 @@ EventWrapper::~EventWrapper() noexcept
         RemoveReference();
 }
 
-void EventWrapper::ReleaseScriptObject()
+void EventWrapper::Release()
 {
     // The event may go with it.
     const python::handle<> held(python::allow_null(std::exchange(script_object, nullptr)));
+    if (held && Py_REFCNT(held.get()) > 1) {
+        last_target = MakeObject(GetTargetElement());
+        last_current = MakeObject(GetCurrentElement());
+    }
+    target_element = nullptr;
+    current_element = nullptr;
+}
+
+python::object EventWrapper::GetScriptTarget() const
+{
+    return script_object ? MakeObject(GetTargetElement()) : last_target;
+}
+
+python::object EventWrapper::GetScriptCurrent() const
+{
+    return script_object ? MakeObject(GetCurrentElement()) : last_current;
+}
+
+int EventWrapper::Traverse(visitproc visit, void* arg) const
+{
+    for (const python::object& object : kept_objects)
+        Py_VISIT(object.ptr());
+    Py_VISIT(last_target.ptr());
+    Py_VISIT(last_current.ptr());
+    return 0;
 }
 
 EventInstancer::EventInstancer(PyObject* event_class) : event_class(python::borrowed(event_class)) {}
@@ -61,7 +93,7 @@ Event* EventInstancer::InstanceEvent(Element* target, const String& type, const 
 void EventInstancer::ReleaseEvent(Event* event)
 {
     if (auto* wrapper = dynamic_cast<EventWrapper*>(event))
-        wrapper->ReleaseScriptObject();
+        wrapper->Release();
 }
 
 Core::EventListener* EventListenerInstancer::InstanceEventListener(const String& value, Element* element)
@@ -71,18 +103,17 @@ Core::EventListener* EventListenerInstancer::InstanceEventListener(const String&
 
 void EventInterface::InitialisePythonInterface()
 {
-    const python::class_<Event, EventWrapper, boost::noncopyable> event =
-        python::class_<Event, EventWrapper, boost::noncopyable>("event",
-                                                                python::init<String, const Dictionary&, bool>())
-            .add_property(
-                "type", python::make_function(&Event::GetType, python::return_value_policy<python::return_by_value>()))
-            .add_property("target_element", python::make_function(&Event::GetTargetElement, ScriptObjectResult()))
-            .add_property("current_element", python::make_function(&Event::GetCurrentElement, ScriptObjectResult()))
-            .add_property("parameters", &EventInterface::GetParameters)
-            .def("StopPropagation", &Event::StopPropagation)
-            .def("Steal", &Event::Steal);
-    event_definition = event.ptr();
-    Collector::ShowEvents(event_definition);
+    using Arguments = python::init<String, const Dictionary&, bool>;
+    const python::return_value_policy<python::return_by_value> by_value;
+    python::class_<Event, EventWrapper, boost::noncopyable> definition("event", Arguments());
+    definition.add_property("type", python::make_function(&Event::GetType, by_value))
+        .add_property("target_element", &EventWrapper::GetScriptTarget)
+        .add_property("current_element", &EventWrapper::GetScriptCurrent)
+        .add_property("parameters", &GetParameters)
+        .def("StopPropagation", &Event::StopPropagation)
+        .def("Steal", &Event::Steal);
+    event_definition = definition.ptr();
+    ShowToCollector<EventWrapper, &EventWrapper::Traverse>(event_definition);
     ConverterScriptObject<Event>::Register();
 }
 

@@ -19,12 +19,20 @@ public:
 
     void SetTargetElement(Element* element) { target_element = element; }
     void* GetScriptObject() const override { return script_object; }
-    /// The engine's reference to the script object goes.
-    void ReleaseScriptObject();
+    /// The dispatch is over: the engine's references go, to the script object and to the elements.
+    void Release();
+
+    boost::python::object GetScriptTarget() const;
+    boost::python::object GetScriptCurrent() const;
+    /// For the collector.
+    int Traverse(visitproc visit, void* arg) const;
 
 private:
-    PyObject* script_object; // contains this event; null once the engine let go
-    std::vector<boost::python::object> kept_objects;
+    PyObject* script_object;                         // contains this event; null once the engine let go
+    std::vector<boost::python::object> kept_objects; // those that parameters point to
+    // For scripts that look at the event later.
+    boost::python::object last_target;
+    boost::python::object last_current;
     tessel::python::HeldObject held_object;
 };
 
@@ -53,9 +61,6 @@ class EventInterface {
 public:
     static void InitialisePythonInterface();
     static void InitialiseFolioInterface();
-
-private:
-    static Dictionary GetParameters(const Event& event) { return event.GetParameters(); }
 };
 
 } // namespace Folio::Core::Python

@@ -17,6 +17,13 @@ public:
     T* operator->() const { return engine_object; }
     T* Get() const { return engine_object; }
     const boost::python::object& GetScriptObject() const { return script_object; }
+    /// For the collector.
+    int Traverse(visitproc visit, void* arg) const
+    {
+        Py_VISIT(script_object.ptr());
+        return 0;
+    }
+
     bool operator==(const KeptObject& other) const { return engine_object == other.engine_object; }
 
 private:

@@ -25,15 +25,16 @@ class VectorInterface {
 public:
     using Vector = std::vector<Item>;
 
-    explicit VectorInterface(const char* class_name)
+    explicit VectorInterface(const char* class_name) : definition(class_name)
     {
-        boost::python::class_<Vector>(class_name)
-            .def("__len__", &Len)
+        definition.def("__len__", &Len)
             .def("__setitem__", &SetItem)
             .def("__delitem__", &DelItem)
             .def("__getitem__", &GetItem)
             .def("__contains__", &Contains);
     }
+
+    PyObject* GetClass() const { return definition.ptr(); }
 
 private:
     static int Len(const Vector& items) { return int(items.size()); }
@@ -68,6 +69,8 @@ private:
             ThrowIndexError("Invalid index %d", place);
         return place;
     }
+
+    boost::python::class_<Vector> definition;
 };
 
 } // namespace Folio::Core::Python

@@ -1,0 +1,2 @@
+# An error on line 2.
+if lamps
