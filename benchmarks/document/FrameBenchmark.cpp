@@ -1,8 +1,10 @@
 #include "EntryPage.h"
+#include "document/GlesRenderer.h"
 
 #include "document/text/FontDatabase.h"
 
 #include <functional>
+#include <memory>
 
 // The first frame of 1,000 entries has to be there before a desktop browser has laid them out, which takes it about
 // 80 ms. A page that nobody changed may cost 2 ms a frame with 4,000 elements, and a changed class 1 ms more.
@@ -90,8 +92,26 @@ BENCHMARK_DEFINE_F(Frame, LaidOutAnew)(benchmark::State& state)
 }
 BENCHMARK_REGISTER_F(Frame, LaidOutAnew)->Arg(1000)->Unit(benchmark::kMillisecond);
 
-/// From markup to the screen.
-BENCHMARK_DEFINE_F(Frame, First)(benchmark::State& state)
+/// From markup to a picture, with real OpenGL.
+class Picture : public Frame {
+public:
+    void SetUp(const benchmark::State& state) override
+    {
+        Frame::SetUp(state);
+        renderer = std::make_unique<GlesRenderer>(800, 600);
+        context->SetRenderInterface(renderer.get());
+    }
+    void TearDown(const benchmark::State& state) override
+    {
+        Frame::TearDown(state);
+        renderer.reset();
+    }
+
+private:
+    std::unique_ptr<GlesRenderer> renderer;
+};
+
+BENCHMARK_DEFINE_F(Picture, First)(benchmark::State& state)
 {
     for (auto _ : state) {
         state.PauseTiming();
@@ -99,9 +119,10 @@ BENCHMARK_DEFINE_F(Frame, First)(benchmark::State& state)
         context->Update();
         state.ResumeTiming();
         ShowPage();
+        glFinish();
     }
 }
-BENCHMARK_REGISTER_F(Frame, First)->Arg(100)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond);
+BENCHMARK_REGISTER_F(Picture, First)->Arg(100)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond);
 
 BENCHMARK_DEFINE_F(Frame, Scrolled)(benchmark::State& state)
 {

@@ -3,7 +3,6 @@
 #include "platform/engine/Image.h"
 
 #include <cstddef>
-#include <gtest/gtest.h>
 #include <stdexcept>
 
 namespace Folio::Core {
@@ -56,8 +55,9 @@ GLuint CompileProgram()
 
 } // namespace
 
-GlesRenderer::GlesRenderer(int width, int height)
-    : width(width), height(height), view(desktop::HeadlessView::open(width, height, {}, [] {}))
+GlesRenderer::GlesRenderer(int width, int height, std::string pictures)
+    : width(width), height(height), pictures(std::move(pictures)),
+      view(desktop::HeadlessView::open(width, height, {}, [] {}))
 {
     if (!view)
         throw std::runtime_error("These tests need OpenGL ES 2.0.");
@@ -82,7 +82,8 @@ void GlesRenderer::TakePicture()
 {
     pixels.resize(static_cast<size_t>(width) * height * 4);
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
-    EXPECT_EQ(glGetError(), GLenum(GL_NO_ERROR));
+    if (glGetError() != GL_NO_ERROR)
+        throw std::runtime_error("OpenGL refused something.");
 }
 
 Colourb GlesRenderer::GetColour(int x, int y) const
@@ -91,14 +92,14 @@ Colourb GlesRenderer::GetColour(int x, int y) const
     return {pixel[0], pixel[1], pixel[2], pixel[3]};
 }
 
-void GlesRenderer::Save(const std::string& name) const
+void GlesRenderer::Save(const std::string& path) const
 {
     std::vector<unsigned char> upright;
     for (int row = height - 1; row >= 0; --row)
         upright.insert(upright.end(), &pixels[row * width * 4], &pixels[row * width * 4] + width * 4);
     pelio2d::Image picture;
     picture.setPixels(upright.data(), width, height, false);
-    picture.save(BOOK_TEST_OUTPUT "/" + name, true);
+    picture.save(path, true);
 }
 
 void GlesRenderer::RenderGeometry(Vertex* vertices, int, unsigned short* indices, int num_indices,
@@ -131,7 +132,7 @@ bool GlesRenderer::LoadTexture(TextureHandle& texture_handle, Vector2i& texture_
 {
     const std::string name = source.CString();
     pelio2d::Image picture;
-    if (!picture.load(BOOK_TEST_DATA "/" + name.substr(name.rfind('/') + 1)))
+    if (!picture.load(pictures + "/" + name.substr(name.rfind('/') + 1)))
         return false;
     texture_dimensions = {picture.width(), picture.height()};
     return GenerateTexture(texture_handle, picture.rgba().data(), texture_dimensions);

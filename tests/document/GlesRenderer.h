@@ -3,7 +3,6 @@
 #include "desktop/HeadlessView.h"
 #include "document/render/RenderInterface.h"
 
-#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -16,7 +15,8 @@ namespace Folio::Core {
 /// multiplied already, and what is behind shows by one minus alpha.
 class GlesRenderer : public RenderInterface {
 public:
-    GlesRenderer(int width, int height);
+    /// Textures are read from the folder, whatever folder a document names.
+    GlesRenderer(int width, int height, std::string pictures = {});
     ~GlesRenderer() noexcept override = default;
 
     /// White everywhere.
@@ -24,14 +24,13 @@ public:
     /// Reads back what was drawn, for the two below.
     void TakePicture();
     Colourb GetColour(int x, int y) const;
-    /// Into the output folder of the tests.
-    void Save(const std::string& name) const;
+    /// As PNG.
+    void Save(const std::string& path) const;
 
     void RenderGeometry(Vertex* vertices, int num_vertices, unsigned short* indices, int num_indices,
                         TextureHandle texture, const Vector2f& translation) override;
     void EnableScissorRegion(bool enable) override;
     void SetScissorRegion(int x, int y, int width, int height) override;
-    /// Names of the test data.
     bool LoadTexture(TextureHandle& texture_handle, Vector2i& texture_dimensions, const String& source) override;
     bool GenerateTexture(TextureHandle& texture_handle, const unsigned char* source,
                          const Vector2i& source_dimensions) override;
@@ -41,6 +40,7 @@ public:
 
 private:
     int width, height;
+    std::string pictures;
     std::unique_ptr<desktop::HeadlessView> view;
     GLuint program = 0;
     std::vector<Matrix4f> transforms;

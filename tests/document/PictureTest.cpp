@@ -40,7 +40,7 @@ protected:
         renderer.Clear();
         NextFrame();
         renderer.TakePicture();
-        renderer.Save(name + ".png");
+        renderer.Save(BOOK_TEST_OUTPUT "/" + name + ".png");
     }
 
     bool Shows(int x, int y, int colour) const
@@ -61,7 +61,7 @@ protected:
         }
     }
 
-    GlesRenderer renderer{800, 600};
+    GlesRenderer renderer{800, 600, BOOK_TEST_DATA};
 };
 
 constexpr int PAGE = 0xf4f4f4, MARK = 0x000000, RED = 0xc83c3c, ORANGE = 0xf0a03c, GREEN = 0x46a050, CYAN = 0x50b4c8,
@@ -146,7 +146,9 @@ TEST_F(Picture, BoxesTurnAndScroll)
 
     Find("scroll")->SetScrollTop(1000);
     Draw("frames-page-scrolled");
-    Expect({{"track above the bar", 275, 445, 0xbbbbbb}, {"bar at the end", 275, 535, 0x4060a0}});
+    Expect({{"track above the bar", 275, 445, 0xbbbbbb},
+            {"bar at the end", 275, 535, 0x4060a0},
+            {"box that came into sight", 200, 542, 0xffc000}});
 }
 
 TEST_F(Picture, TextsKeepToTheirSide)

@@ -383,6 +383,7 @@ private:
     void ScrollTo(Vector2f offset);
 
     void RenderBox();
+    bool IsBoxInClipRegion();
     int GetStackingCategory();
     void BuildLocalStackingContext();
     void BuildStackingContext(ElementList& new_stacking_context);
@@ -415,6 +416,7 @@ private:
     /// ancestors is remembered together with it, so that an unchanged page is drawn without a look at them.
     static uint64_t arrangement;
     uint64_t untransformed_at = 0;
+    uint64_t out_of_sight_at = 0;
     uint64_t clip_region_known_at = 0;
     ClipRegion clip_region;
     int clipping_ignore_depth = 0;

@@ -15,6 +15,7 @@
 #include "document/style/StyleSheetSpecification.h"
 #include "document/text/FontFaceHandle.h"
 
+#include <algorithm>
 #include <limits>
 
 namespace Folio::Core {
@@ -278,7 +279,7 @@ void Element::Render()
         stacking_context[next]->Render();
 
     if (ElementUtilities::SetClippingRegion(this)) {
-        if (!is_bare)
+        if (!is_bare && out_of_sight_at != arrangement)
             RenderBox();
         OnRender();
     }
@@ -290,10 +291,27 @@ void Element::Render()
 
 void Element::RenderBox()
 {
+    // Most of a long page is never looked at.
+    if (!IsBoxInClipRegion()) {
+        out_of_sight_at = arrangement;
+        return;
+    }
     background->RenderBackground();
     border->RenderBorder();
     decoration->RenderDecorators();
     is_bare = background->IsEmpty() && border->IsEmpty() && decoration->IsEmpty();
+}
+
+bool Element::IsBoxInClipRegion()
+{
+    // Decorators may reach beyond the boxes.
+    if (decoration->HasDecorators())
+        return true;
+    const Vector2f offset = GetAbsoluteOffset(Box::BORDER);
+    return std::any_of(boxes.begin(), boxes.end(), [&](const Box& box) {
+        const Vector2f start = offset + box.GetOffset();
+        return ElementUtilities::IsInClipRegion(*this, start, start + box.GetSize(Box::BORDER));
+    });
 }
 
 // Layout

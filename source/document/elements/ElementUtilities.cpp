@@ -300,13 +300,16 @@ ClipRegion ElementUtilities::ClipRegionAbove(Element& element, int ignore_depth,
 
 ClipRegion ElementUtilities::GetScreenRegion(Element& element, Vector2f start, Vector2f end)
 {
-    const Vector2f corners[] = {start, Vector2f(end.x, start.y), end, Vector2f(start.x, end.y)};
-
-    start = end = TransformPoint(element, corners[0]);
-    for (const Vector2f& corner : corners) {
-        const Vector2f point = TransformPoint(element, corner);
-        start = Vector2f(Math::Min(start.x, point.x), Math::Min(start.y, point.y));
-        end = Vector2f(Math::Max(end.x, point.x), Math::Max(end.y, point.y));
+    TransformState* transform;
+    element.GetEffectiveTransformState(nullptr, nullptr, &transform);
+    if (transform) {
+        const Vector2f corners[] = {start, Vector2f(end.x, start.y), end, Vector2f(start.x, end.y)};
+        start = end = TransformPoint(element, corners[0]);
+        for (const Vector2f& corner : corners) {
+            const Vector2f point = TransformPoint(element, corner);
+            start = Vector2f(Math::Min(start.x, point.x), Math::Min(start.y, point.y));
+            end = Vector2f(Math::Max(end.x, point.x), Math::Max(end.y, point.y));
+        }
     }
 
     // Turning leaves a point a hair beside its pixel, which must not cost the whole pixel.
@@ -315,6 +318,17 @@ ClipRegion ElementUtilities::GetScreenRegion(Element& element, Vector2f start, V
         return Vector2i(Math::RealToInteger(vector.x + hair), Math::RealToInteger(vector.y + hair));
     };
     return {true, pixels(start), pixels(end - start)};
+}
+
+bool ElementUtilities::IsInClipRegion(Element& element, const Vector2f& start, const Vector2f& end)
+{
+    ClipRegion clip;
+    const Context* context = element.GetContext();
+    clip.clipped = context && context->GetActiveClipRegion(clip.origin, clip.size);
+    if (!clip.clipped)
+        return true;
+    clip.Intersect(GetScreenRegion(element, start, end));
+    return clip.size.x > 0 && clip.size.y > 0;
 }
 
 bool ElementUtilities::SetClippingRegion(Element* element, Context* context)

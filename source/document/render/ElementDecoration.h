@@ -30,6 +30,8 @@ public:
     bool ReloadDecorators();
     /// For other pseudo-classes.
     void DirtyDecorators();
+    /// Whether the definition names any, active or not.
+    bool HasDecorators() const { return !decorators.empty(); }
     /// Nothing to draw until the next change.
     bool IsEmpty() const { return !decorators_dirty && active_decorators.empty(); }
     void RenderDecorators();

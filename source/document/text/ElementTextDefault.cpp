@@ -210,20 +210,12 @@ void ElementTextDefault::OnRender()
 
 bool ElementTextDefault::IsInClipRegion(const Vector2f& translation, const FontFaceHandle& font)
 {
-    ClipRegion clip;
-    const Context* context = GetContext();
-    clip.clipped = context && context->GetActiveClipRegion(clip.origin, clip.size);
-    if (!clip.clipped)
-        return true;
-
     const auto line_height = static_cast<float>(font.GetLineHeight()), descent = static_cast<float>(font.GetBaseline());
     return std::any_of(lines.begin(), lines.end(), [&](const Line& line) {
         const Vector2f baseline = translation + line.position;
-        ClipRegion visible = ElementUtilities::GetScreenRegion(
+        return ElementUtilities::IsInClipRegion(
             *this, baseline - Vector2f(0, line_height),
             baseline + Vector2f(geometry_stale ? unknown_width : line.width, descent));
-        visible.Intersect(clip);
-        return visible.size.x > 0 && visible.size.y > 0;
     });
 }
 
