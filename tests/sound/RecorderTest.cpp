@@ -1,4 +1,5 @@
 #include "device/Desk.h"
+#include "java/NoLeakReport.h"
 #include "sound/AudioRecManager.h"
 
 namespace zu {
