@@ -4,6 +4,7 @@
 #include "platform/audio/Sound.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <gmock/gmock.h>
 #include <numeric>
 
@@ -283,6 +284,26 @@ TEST_F(MixerTest, everyChannelReportsItsEndOnceAndOnlyInAnUpdate)
     EXPECT_EQ(mixer.open(file("missing.wav"), background), nullptr);
     EXPECT_EQ(mixer.open(damaged), nullptr);
     EXPECT_EQ(mixer.open(BOOK_TEST_OUTPUT), nullptr);
+}
+
+TEST_F(MixerTest, aFileThatWasCutShortPlaysWhatItHas)
+{
+    const std::string path = write(file("cut.ogg"), noise(20), SF_FORMAT_OGG | SF_FORMAT_VORBIS);
+    std::filesystem::resize_file(path, std::filesystem::file_size(path) / 2);
+    const auto sound = mixer.open(path);
+    ASSERT_TRUE(sound);
+    EXPECT_NEAR(sound->length(), 10000, 1000);
+    int ends = 0;
+    const auto forwards = mixer.play(sound), backwards = mixer.play(sound);
+    for (const auto& channel : {forwards, backwards})
+        channel->onEnd([&](Channel&) { ends++; });
+    forwards->setPosition(8000);
+    backwards->setFrequency(-backwards->frequency());
+    backwards->setPosition(2000);
+    pass(60);
+    EXPECT_EQ(ends, 0);
+    pass(150);
+    EXPECT_EQ(ends, 2);
 }
 
 TEST_F(MixerTest, aPauseLosesNothing)

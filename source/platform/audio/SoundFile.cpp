@@ -96,12 +96,14 @@ int64_t SoundFile::countFrames()
     return count;
 }
 
-std::shared_ptr<const Samples> SoundFile::readAll(int64_t most)
+std::shared_ptr<const Samples> SoundFile::readAll()
 {
     auto samples = std::make_shared<Samples>(Samples{_channels, {}});
     std::vector<float>& values = samples->values;
-    values.reserve(size_t(std::min(most, std::max<int64_t>(_frames, 0)) + blockFrames) * _channels);
-    for (int frames = 1; frames && samples->frames() < most;) {
+    // A damaged file may claim any length.
+    constexpr int64_t mostReserved = 1 << 18;
+    values.reserve(size_t(std::clamp<int64_t>(_frames, 0, mostReserved) + blockFrames) * _channels);
+    for (int frames = 1; frames;) {
         const size_t before = values.size();
         values.resize(before + size_t(blockFrames) * _channels);
         frames = read(&values[before], blockFrames);

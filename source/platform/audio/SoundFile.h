@@ -32,8 +32,8 @@ public:
     /// Interleaved. Fewer than asked for only at the end.
     int read(float* into, int frames);
     void rewind();
-    /// From the present place on, but at most so many frames.
-    std::shared_ptr<const Samples> readAll(int64_t most = INT64_MAX);
+    /// From the present place on.
+    std::shared_ptr<const Samples> readAll();
 
 private:
     SoundFile(std::unique_ptr<pelio2d::Asset> asset) : _asset(std::move(asset)) {}
