@@ -91,7 +91,6 @@ const Step gameOrder[] = {
 const Step launchOrder[] = {
     {"device",               [](Start&) { installDevice(); }},
     {"sound front",          [](Start&) { installSound(); }},
-    {"sound engines",        [](Start&) { installSound(); }},
     {"added content",        [](Start&) { UserDefaults::setBool(keys::addContentDownloaded, true); }},
     {"sound",                [](Start&) { Shared::setAudioType(fullSound); }},
     {"right to left",        [](Start&) { Shared::enableRtlDirection(); }},
