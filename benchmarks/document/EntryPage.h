@@ -5,6 +5,7 @@
 #include "document/elements/ElementDocument.h"
 #include "document/elements/Factory.h"
 #include "document/render/RenderInterface.h"
+#include "document/style/ElementStyle.h"
 #include "document/values/SharedReference.h"
 #include "document/values/StreamMemory.h"
 #include "document/values/SystemInterface.h"
@@ -83,7 +84,7 @@ protected:
         ElementDocument* document = Factory::InstanceDocumentStream(context, stream.Get());
         document->LockLayout(true);
         context->GetRootElement()->AppendChild(document);
-        context->Update();
+        document->GetStyle()->UpdateDefinition();
         return document;
     }
 

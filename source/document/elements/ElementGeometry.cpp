@@ -5,6 +5,7 @@
 #include "document/render/ElementBackground.h"
 #include "document/render/ElementBorder.h"
 #include "document/render/ElementDecoration.h"
+#include "document/style/ElementStyle.h"
 #include "document/style/Keywords.h"
 #include "document/style/StyleNames.h"
 #include "document/values/Math.h"
@@ -462,6 +463,9 @@ void Element::UpdateClipping()
 void Element::DirtyTransformState(bool perspective, bool transform, bool parent_transform)
 {
     ++arrangement;
+    // On a page that is only being read, everything is stale as it is.
+    if (style->IsSilent())
+        return;
     // Both kinds of perspective depend on the size of the view, and one of them belongs to the transform.
     transform = transform || (perspective && transform_state);
     perspective_dirty = perspective_dirty || perspective;

@@ -20,6 +20,16 @@
 namespace Folio::Core {
 namespace {
 
+/// The processor waits for most of a long page, which doesn't fit into its cache. But an element and all that belongs
+/// to it were made one after the other, so the next one can be on its way while this one is busy.
+void FetchAhead(const Element* element)
+{
+    constexpr int SIZE = 1280;
+    constexpr int CACHE_LINE = 64;
+    for (int offset = 0; offset < SIZE; offset += CACHE_LINE)
+        __builtin_prefetch(reinterpret_cast<const char*>(element) + offset);
+}
+
 /// By number of the property's name.
 std::vector<int> lookup_counts;
 
@@ -107,7 +117,12 @@ void ElementStyle::Introduce()
     silent = false;
     if (definition)
         element->GetElementDecoration()->ReloadDecorators();
-    ForEachChild([](ElementStyle& child) { child.Introduce(); });
+    const ElementList& children = element->children;
+    for (size_t index = 0; index < children.size(); ++index) {
+        if (index + 1 < children.size())
+            FetchAhead(children[index + 1]);
+        children[index]->style->Introduce();
+    }
 }
 
 void ElementStyle::OnParentChange()

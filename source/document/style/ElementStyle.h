@@ -87,6 +87,7 @@ public:
     /// change several times. `Introduce` then selects the definitions of the whole tree, and tells each
     /// element once of everything.
     void Silence() { silent = true; }
+    bool IsSilent() const { return silent; }
     void Introduce();
     /// All that the element inherits, and all rules that apply to it, may be different from now on.
     void OnParentChange();
