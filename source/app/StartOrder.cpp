@@ -2,7 +2,6 @@
 
 #include "app/GamePropertiesLoader.h"
 #include "app/MetaDataStore.h"
-#include "app/TitleScene.h"
 #include "core/Achievements.h"
 #include "core/Debugger.h"
 #include "core/Director.h"
@@ -12,8 +11,10 @@
 #include "device/DeviceRoom.h"
 #include "device/KLocalytics.h"
 #include "device/NativeManager.h"
+#include "pages/SplashScene.h"
 #include "platform/engine/Host.h"
 #include "platform/engine/Ref.h"
+#include "platform/engine/Scene.h"
 #include "platform/package/UserDefaults.h"
 #include "sound/SoundRoom.h"
 
@@ -97,7 +98,7 @@ const Step launchOrder[] = {
     {"list of rewards",      [](Start& start) { start.achievements = new MyAchievements; }},
     {"game",                 [](Start& start) { follow(gameOrder, start); }},
     {"size of pictures",     [](Start&) { Shared::setAllowRetina(false); }},
-    {"first scene",          [](Start& start) { start.scene = TitleScene::create(); }},
+    {"first scene",          [](Start& start) { start.scene = SplashScene::scene(); }},
     {"stage",                [](Start& start) { Shared::getDirectorInstance()->runWithSplashScene(start.scene); }},
 };
 // clang-format on

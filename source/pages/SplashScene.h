@@ -2,6 +2,12 @@
 
 #include "platform/engine/ColourLayer.h"
 
+#include <string>
+
+namespace pelio2d {
+class Scene;
+}
+
 /// The first scene: white, while scripts and the document engine start, and shortly after that the book.
 class SplashScene : public pelio2d::ColourLayer {
 public:
@@ -13,6 +19,5 @@ public:
     bool init() override;
 
 private:
-    void next();
-    void showFailure(const char* reason);
+    void showFailure(const std::string& reason);
 };

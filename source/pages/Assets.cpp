@@ -1,0 +1,52 @@
+#include "pages/Assets.h"
+
+#include "platform/package/Files.h"
+#include "platform/package/Log.h"
+
+#include <boost/python/object.hpp>
+#include <boost/python/str.hpp>
+
+#include <utility>
+
+using pelio2d::Files;
+
+namespace {
+
+/// Looking for a file that may be missing is no fault.
+class QuietLookUp {
+public:
+    QuietLookUp() { Files::setMissingFileNotice(false); }
+    ~QuietLookUp() { Files::setMissingFileNotice(before); }
+
+private:
+    const bool before = Files::missingFileNotice();
+};
+
+} // namespace
+
+std::unique_ptr<zu::FileReader> openAsset(const std::string& path)
+{
+    std::string name = Files::fullPath(path);
+    if (name.empty())
+        return nullptr;
+    // The package names its files without this.
+    const std::string package = "assets/";
+    if (name.compare(0, package.size(), package) == 0)
+        name.erase(0, package.size());
+    auto reader = std::make_unique<zu::FileReader>(name);
+    return reader->opened() ? std::move(reader) : nullptr;
+}
+
+boost::python::object getAsset(const std::string& path)
+{
+    const QuietLookUp quiet;
+    const auto reader = openAsset(path);
+    if (!reader)
+        return {};
+    std::string text;
+    char piece[4096];
+    while (const int32_t count = reader->read(piece, sizeof piece))
+        text.append(piece, count);
+    pelio2d::logLine("getAsset - %s: %zu bytes", path.c_str(), text.size());
+    return boost::python::str(text.data(), text.size());
+}

@@ -1,0 +1,33 @@
+#include "pages/ElementOwners.h"
+
+#include "document/elements/ElementDocument.h"
+#include "pages/RML.h"
+
+#include <algorithm>
+
+using Folio::Core::Element;
+
+ElementOwners& ElementOwners::shared()
+{
+    static ElementOwners& only = *new ElementOwners;
+    return only;
+}
+
+void ElementOwners::OnElementCreate(Element* element)
+{
+    const RML* node = RML::getCurrentNode();
+    if (node && !dynamic_cast<Folio::Core::ElementDocument*>(element))
+        owners[element] = node;
+}
+
+void ElementOwners::detachElements(const RML& node)
+{
+    const auto isOwned = [&](const auto& entry) { return entry.second == &node; };
+    // A detached element may take others with it.
+    for (auto entry = owners.begin(); (entry = std::find_if(entry, owners.end(), isOwned)) != owners.end();
+         entry = owners.begin()) {
+        Element* const element = entry->first;
+        owners.erase(entry);
+        element->Detach();
+    }
+}

@@ -1,0 +1,40 @@
+#include "pages/FolioPelioSystemInterface.h"
+
+#include "pages/FolioGlue.h"
+#include "pages/RML.h"
+#include "platform/package/Log.h"
+
+#include <stdexcept>
+
+namespace {
+
+RML& currentNode()
+{
+    if (RML* node = FolioGlue::instance()->getCurrentNode())
+        return *node;
+    throw std::runtime_error("FolioGlue::instance()->getCurrentNode() not set");
+}
+
+} // namespace
+
+Folio::Core::Time FolioPelioSystemInterface::GetElapsedTime()
+{
+    const std::chrono::duration<Folio::Core::Time> elapsed = std::chrono::steady_clock::now() - startTime;
+    return elapsed.count();
+}
+
+bool FolioPelioSystemInterface::LogMessage(Folio::Core::Log::Type, const Folio::Core::String& message)
+{
+    pelio2d::logLine("%s", message.CString());
+    return true;
+}
+
+void FolioPelioSystemInterface::ActivateKeyboard()
+{
+    currentNode().showKeyboard();
+}
+
+void FolioPelioSystemInterface::DeactivateKeyboard()
+{
+    currentNode().hideKeyboard();
+}

@@ -1,0 +1,189 @@
+#include "pages/RML.h"
+
+#include "document/elements/Context.h"
+#include "document/elements/ElementDocument.h"
+#include "pages/DudInstance.h"
+#include "pages/ElementOwners.h"
+#include "pages/FolioGlue.h"
+#include "pages/Painter.h"
+#include "pages/scripts/ScriptGuard.h"
+#include "platform/engine/Director.h"
+#include "platform/engine/EventDispatcher.h"
+#include "platform/package/Files.h"
+#include "scripting/GILGuard.h"
+#include "scripting/document/ElementDocumentWrapper.h"
+#include "scripting/nodes/NodeObject.h"
+
+#include <boost/python/object.hpp>
+
+#include <sstream>
+#include <stdexcept>
+
+namespace python = boost::python;
+using Folio::Core::Dictionary;
+using Folio::Core::ElementDocument;
+using pelio2d::Ref;
+
+namespace {
+
+constexpr auto scriptError = "Python error:\n";
+
+} // namespace
+
+RML* RML::create(const std::string& path, const pelio2d::Size& size)
+{
+    RML* node = pelio2d::pooled(new RML);
+    if (!node->init())
+        return nullptr;
+    node->setContentSize(size);
+    node->load(path);
+    return node;
+}
+
+RML* RML::getCurrentNode()
+{
+    return FolioGlue::instance()->getCurrentNode();
+}
+
+void RML::load(const std::string& path)
+{
+    const CurrentNode current(this);
+    const GILGuard guard;
+    prepareDrawing();
+
+    // Every living node has an address of its own.
+    std::ostringstream name;
+    name << static_cast<const void*>(this);
+    const pelio2d::Size size = getContentSize();
+    context = FolioGlue::instance()->createContext(name.str(), {size.width, size.height});
+    if (!context)
+        throw std::runtime_error("Can't make a context for " + path);
+
+    document = context->LoadDocument(path.c_str());
+    if (!document)
+        throw std::runtime_error((pelio2d::Files::exists(path) ? "Can't read the document " : "Can't open file ") +
+                                 path);
+    guardScripts(scriptError, [&] { document->Show(ElementDocument::NONE); });
+}
+
+void RML::OnDocumentLoad(ElementDocument* loaded)
+{
+    const auto* scripted = dynamic_cast<Folio::Core::Python::ElementDocumentWrapper*>(loaded);
+    if (!scripted)
+        return;
+    scriptNamespaces.emplace_back(python::borrowed(scripted->GetModuleNamespace()));
+    // A script that held the node would keep it for ever.
+    const python::handle<> node(pypelio::lendNode(this));
+    PyDict_SetItemString(scriptNamespaces.back().get(), "node", node.get());
+}
+
+python::object RML::documentNamespace() const
+{
+    return scriptNamespaces.empty() ? python::object() : python::object(scriptNamespaces.back());
+}
+
+RML::~RML()
+{
+    hideKeyboard();
+    const CurrentNode current(this);
+    const GILGuard guard;
+    guardScripts(scriptError, [&] {
+        if (document)
+            document->RemoveReference();
+        renderCommands.clear();
+        forgetNamespaces();
+        if (context)
+            FolioGlue::instance()->deleteContext(context);
+    });
+    guardScripts(scriptError, [&] { ElementOwners::shared().detachElements(*this); });
+    releaseAnimations();
+}
+
+/// The last error's traceback and the document's own names hold the document in circles.
+void RML::forgetNamespaces()
+{
+    for (const char* part : {"last_type", "last_value", "last_traceback"})
+        PySys_SetObject(const_cast<char*>(part), Py_None);
+    for (const python::handle<>& names : scriptNamespaces) {
+        PyDict_SetItemString(names.get(), "document", Py_None);
+        PyDict_SetItemString(names.get(), "node", Py_None);
+    }
+    scriptNamespaces.clear();
+}
+
+void RML::onEnter()
+{
+    Node::onEnter();
+    touchListener = Ref<pelio2d::TouchListener>::adopt(new pelio2d::TouchListener);
+    touchListener->setSwallows(true);
+    touchListener->began = [this](auto& touch, auto& event) { return touchBegan(touch, event); };
+    touchListener->moved = [this](auto& touch, auto& event) { touchMoved(touch, event); };
+    touchListener->ended = [this](auto& touch, auto& event) { touchEnded(touch, event); };
+    touchListener->cancelled = [this](auto& touch, auto& event) { touchCancelled(touch, event); };
+    pelio2d::Director::shared().events().add(touchListener, this);
+    startUpdates();
+}
+
+void RML::onExit()
+{
+    stopUpdates();
+    pelio2d::Director::shared().events().remove(touchListener);
+    touchListener = nullptr;
+    Node::onExit();
+}
+
+void RML::work(const std::function<void()>& task)
+{
+    const Ref<RML> alive(this);
+    const CurrentNode current(this);
+    const GILGuard guard;
+    guardScripts(scriptError, task);
+}
+
+void RML::sendEvent(const std::string& name)
+{
+    work([&] { document->DispatchEvent(name.c_str(), Dictionary(), false); });
+}
+
+void RML::callReplaceSceneCallback(const std::string& page, int transition)
+{
+    // The call may replace the callback.
+    if (const ReplaceSceneCallback callback = replaceSceneCallback)
+        callback(page, transition);
+}
+
+void RML::scheduleCallback(std::function<void()> callback)
+{
+    const std::lock_guard lock(callbackMutex);
+    scheduledCallbacks.push_back(std::move(callback));
+}
+
+void RML::runScheduledCallbacks()
+{
+    std::list<std::function<void()>> callbacks;
+    {
+        const std::lock_guard lock(callbackMutex);
+        callbacks.swap(scheduledCallbacks);
+    }
+    for (const std::function<void()>& callback : callbacks)
+        guardScripts("Callback error: ", callback);
+}
+
+void RML::update(float seconds)
+{
+    if (updatedOnce && !enabled)
+        return;
+    updatedOnce = true;
+    const Ref<RML> alive(this);
+    const CurrentNode current(this);
+    updateAnimations(seconds);
+
+    const GILGuard guard;
+    runScheduledCallbacks();
+    const pelio2d::Size size = getContentSize();
+    context->SetDimensions({int(size.width), int(size.height)});
+    guardScripts(scriptError, [&] { deliverPendingText(); });
+    guardScripts(scriptError, [&] { document->DispatchEvent("update", Dictionary(), false); });
+    guardScripts(scriptError, [&] { context->Update(); });
+    updateEditBoxText();
+}

@@ -1,0 +1,249 @@
+#include "document/elements/Context.h"
+#include "document/elements/Element.h"
+#include "document/elements/TextEntry.h"
+#include "pages/RML.h"
+#include "platform/engine/Event.h"
+#include "platform/engine/Keyboard.h"
+#include "platform/engine/Touch.h"
+#include "platform/package/Log.h"
+
+#include <algorithm>
+
+using namespace Folio::Core;
+using pelio2d::logLine;
+
+namespace {
+
+/// The one that plays the mouse.
+constexpr int firstFinger = 0;
+constexpr int button = 0;
+constexpr int noModifiers = 0;
+constexpr word backspace = 8;
+
+/// The device keeps no list of words for these, and tells of a deletion in an empty text only when something is there
+/// to delete.
+bool isCoded(const Element& element)
+{
+    return element.GetAttribute<String>("type", "") == "password" ||
+           element.GetAttribute<String>("subtype", "") == "email";
+}
+
+/// What the edit box shows of the element.
+WString mirrorOf(const Element& element, const TextEntry& entry)
+{
+    const WString before = WString(entry.GetValue()).Substring(0, entry.GetCursorIndex());
+    return isCoded(element) ? WString(WString("_") + before) : before;
+}
+
+} // namespace
+
+Vector2i RML::toDocument(const pelio2d::Vec2& point) const
+{
+    return {int(point.x), int(getContentSize().height - point.y)};
+}
+
+Vector2i RML::toDocument(const pelio2d::Touch& touch) const
+{
+    return toDocument(toNode(touch.location()));
+}
+
+bool RML::touchBegan(pelio2d::Touch& touch, pelio2d::Event&)
+{
+    const pelio2d::Vec2 point = toNode(touch.location());
+    const pelio2d::Size size = getContentSize();
+    if (point.x < 0 || point.x > size.width || point.y < 0 || point.y > size.height)
+        return false;
+    logLine("ZAPIS: ([%d, %d])", int(point.x), int(point.y));
+    if (!touchesEnabled)
+        return true;
+
+    const Vector2i place = toDocument(point);
+    heldTouches[touch.id()] = place;
+    passTouch([&] {
+        if (touch.id() == firstFinger) {
+            context->ProcessMouseMove(place.x, place.y, noModifiers);
+            context->ProcessMouseButtonDown(button, noModifiers);
+        }
+        context->ProcessTouchEvent("touchbegan", place.x, place.y, touch.id());
+    });
+    return true;
+}
+
+void RML::touchMoved(pelio2d::Touch& touch, pelio2d::Event&)
+{
+    if (!touchesEnabled)
+        return;
+    const Vector2i place = toDocument(touch);
+    if (const auto held = heldTouches.find(touch.id()); held != heldTouches.end())
+        held->second = place;
+    passTouch([&] {
+        if (touch.id() == firstFinger)
+            context->ProcessMouseMove(place.x, place.y, noModifiers);
+        context->ProcessTouchEvent("touchmoved", place.x, place.y, touch.id());
+    });
+}
+
+void RML::touchEnded(pelio2d::Touch& touch, pelio2d::Event&)
+{
+    if (!touchesEnabled)
+        return;
+    const Vector2i place = toDocument(touch);
+    heldTouches.erase(touch.id());
+    passTouch([&] {
+        if (touch.id() == firstFinger) {
+            context->ProcessMouseMove(place.x, place.y, noModifiers);
+            context->ProcessMouseButtonUp(button, noModifiers);
+        }
+        context->ProcessTouchEvent("touchended", place.x, place.y, touch.id());
+    });
+}
+
+void RML::touchCancelled(pelio2d::Touch& touch, pelio2d::Event&)
+{
+    if (!touchesEnabled)
+        return;
+    heldTouches.erase(touch.id());
+    passTouch([&] { cancelTouch(touch.id(), toDocument(touch)); });
+}
+
+void RML::cancelTouch(int id, const Vector2i& place)
+{
+    if (id == firstFinger) {
+        context->SetPreventClick(true);
+        context->ProcessMouseButtonUp(button, noModifiers);
+    }
+    context->ProcessTouchEvent("touchcanceled", place.x, place.y, id);
+}
+
+void RML::passTouch(const std::function<void()>& task)
+{
+    const pelio2d::Ref<RML> alive(this);
+    passingTouch = true;
+    work(task);
+    passingTouch = false;
+    cancelHeldTouches();
+}
+
+void RML::setTouchesEnabled(bool on)
+{
+    touchesEnabled = on;
+    cancelHeldTouches();
+}
+
+void RML::cancelHeldTouches()
+{
+    // A press that is under way right now would go on after its own end.
+    if (touchesEnabled || passingTouch || heldTouches.empty())
+        return;
+    work([&] {
+        for (const auto& [id, place] : std::exchange(heldTouches, {}))
+            cancelTouch(id, place);
+    });
+}
+
+void RML::simulateClick(int x, int y)
+{
+    logLine("RML::simulateClick: simulateClick: %d, %d", x, y);
+    const pelio2d::Size size = getContentSize();
+    if (x < 0 || y < 0 || x > size.width || y > size.height || !touchesEnabled)
+        return;
+    const Vector2i place = toDocument(pelio2d::Vec2(x, y));
+    passTouch([&] {
+        context->ProcessMouseMove(place.x, place.y, noModifiers);
+        context->ProcessMouseButtonDown(button, noModifiers);
+        context->ProcessMouseButtonUp(button, noModifiers);
+        context->ProcessTouchEvent("touchbegan", place.x, place.y, firstFinger);
+        context->ProcessTouchEvent("touchended", place.x, place.y, firstFinger);
+    });
+}
+
+TextEntry* RML::focusedEntry() const
+{
+    return dynamic_cast<TextEntry*>(context->GetFocusElement());
+}
+
+void RML::showKeyboard()
+{
+    hideKeyboard();
+    Element* const focus = context->GetFocusElement();
+    if (focus && !focusedEntry()) {
+        pelio2d::Keyboard::attach(*this);
+        return;
+    }
+    // Outside the screen, but as high as the text, so that the device moves the page out of the keyboard's way.
+    constexpr float outside = 2048;
+    editBox = pelio2d::EditBox::create({0, focus ? focus->GetClientHeight() : 0}, "dot.png");
+    editBox->setPosition(outside, focus ? getContentSize().height - focus->GetAbsoluteTop() : 0);
+    addChild(editBox, -1000);
+    editBox->tap(this);
+    updateEditBoxText();
+}
+
+void RML::hideKeyboard()
+{
+    pelio2d::Keyboard::detach(*this);
+    if (pelio2d::EditBox* box = std::exchange(editBox, nullptr))
+        box->removeFromParentAndCleanup(true);
+}
+
+void RML::updateEditBoxText()
+{
+    const TextEntry* entry = editBox ? focusedEntry() : nullptr;
+    if (!entry)
+        return;
+    const Element& element = *context->GetFocusElement();
+    editBox->setCapitalisesWords(!isCoded(element));
+    editBox->setMode(element.GetAttribute<String>("subtype", "") == "email" ? pelio2d::EditBox::Mode::Email
+                                                                            : pelio2d::EditBox::Mode::SingleLine);
+    String text;
+    mirrorOf(element, *entry).ToUTF8(text);
+    if (text == editBox->getText().c_str())
+        return;
+    editBox->setDelegate(nullptr);
+    editBox->setText(text.CString());
+    editBox->setDelegate(this);
+}
+
+void RML::editBoxTextChanged(pelio2d::EditBox*, const std::string& text)
+{
+    const TextEntry* entry = focusedEntry();
+    if (!entry)
+        return;
+    const Element& element = *context->GetFocusElement();
+    const WString before = mirrorOf(element, *entry), after(text.c_str());
+    const WString::size_type marks = isCoded(element) ? 1 : 0;
+
+    WString::size_type common = 0;
+    while (common < std::min(before.Length(), after.Length()) && before[common] == after[common])
+        ++common;
+    // The mark stands for nothing in the document, but its deletion is still one press of the key.
+    WString::size_type deletions = before.Length() - std::max(common, marks);
+    if (common < marks)
+        deletions = std::max(deletions, 1u);
+    pendingText = WString(deletions, backspace) + after.Substring(common);
+}
+
+void RML::insertText(const char* bytes, size_t length)
+{
+    pendingText = pendingText.value_or(WString()) + WString(bytes, bytes + length);
+}
+
+void RML::deleteBackward()
+{
+    pendingText = pendingText.value_or(WString()) + WString(1, backspace);
+}
+
+void RML::deliverPendingText()
+{
+    if (!pendingText)
+        return;
+    const WString typed = *std::exchange(pendingText, {});
+    for (WString::size_type i = 0; i < typed.Length(); ++i) {
+        if (typed[i] != backspace) {
+            context->ProcessTextInput(typed[i]);
+            continue;
+        }
+        context->ProcessKeyDown(Input::KI_BACK, noModifiers);
+        context->ProcessKeyUp(Input::KI_BACK, noModifiers);
+    }
+}

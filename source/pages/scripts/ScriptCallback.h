@@ -1,0 +1,38 @@
+#pragma once
+
+#include "pages/scripts/ScriptGuard.h"
+#include "scripting/GILGuard.h"
+
+#include <boost/python/call.hpp>
+#include <boost/python/object.hpp>
+
+#include <memory>
+
+/// A script's callable in the hands of native code, which may call, copy and drop it without knowing of scripts.
+class ScriptCallback {
+public:
+    /// The words come before the error in the log when the call fails.
+    ScriptCallback(const boost::python::object& callable, const char* failure)
+        : callable(boost::python::incref(callable.ptr()), drop), failure(failure)
+    {
+    }
+
+    template <class... Arguments>
+    void operator()(const Arguments&... arguments) const
+    {
+        // The call may let go of whoever holds this.
+        const ScriptCallback held = *this;
+        const GILGuard guard;
+        guardScripts(held.failure, [&] { boost::python::call<void>(held.callable.get(), arguments...); });
+    }
+
+private:
+    static void drop(PyObject* callable)
+    {
+        const GILGuard guard;
+        Py_DECREF(callable);
+    }
+
+    std::shared_ptr<PyObject> callable;
+    const char* failure;
+};
