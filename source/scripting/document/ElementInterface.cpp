@@ -57,13 +57,15 @@ void ElementInterface::InitialisePythonInterface()
     RegisterDocument();
     RegisterText();
     RegisterElementClass<ElementImage, Element>("Image");
+    RegisterMedia();
     RegisterElementClass<ElementHandle, Element>("Handle");
 }
 
 void ElementInterface::InitialiseFolioInterface()
 {
     static constexpr const char* classes_of_tags[][2] = {
-        {"*", "Element"}, {"#text", "Text"}, {"body", "Document"}, {"handle", "Handle"}, {"img", "Image"},
+        {"*", "Element"}, {"#text", "Text"},    {"body", "Document"}, {"handle", "Handle"}, {"img", "Image"},
+        {"dud", "Dud"},   {"camera", "Camera"}, {"sound", "Sound"},   {"pelio", "Pelio"},
     };
     for (const auto& [tag, class_name] : classes_of_tags)
         ElementInstancer::Register(tag, class_definitions.at(class_name));

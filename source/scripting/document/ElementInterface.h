@@ -35,6 +35,7 @@ private:
     static void RegisterElement();
     static void RegisterDocument();
     static void RegisterText();
+    static void RegisterMedia();
 };
 
 } // namespace Folio::Core::Python
