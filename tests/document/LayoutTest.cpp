@@ -123,6 +123,11 @@ const Case CASES[] = {
      "<div style='width: 100px;'>one two<b style='padding-left: 20px;'>x</b></div>"
      "<div style='width: 100px;'>one two<b style='padding-left: 30px;'>x</b></div>",
      "'one two' 0,0; 'x' 90,0; 'one' 0,20; 'two' 0,40; 'x' 60,40"},
+    {"NothingHangsOnBehindASpace", "<div style='width: 110px;'>one <b>two</b>, x <b>four</b>, z</div>",
+     "'one ' 0,0; 'two' 40,0; ', x ' 70,0; 'four' 0,20; ', z' 40,20"},
+    {"AnElementOpensBesideItsFirstWord",
+     "<div style='width: 100px;'>one two <b id='a' style='padding-left: 10px;'>three</b></div>",
+     "'one two ' 0,0; a 0,20 60x20; 'three' 10,20"},
     {"NoWrapLetsTheLineGrow", "<div id='a' style='width: 100px; white-space: nowrap;'>one two three</div>",
      "a 0,0 100x20; 'one two three' 0,0"},
     {"SpaceBetweenBlocksTakesNoLine",
@@ -250,7 +255,7 @@ TEST_F(Layout, ASizeThatChangedSilentlyShowsWithTheNextLayout)
 /// Only the forced element takes its new shape; the page around it follows with its next layout.
 TEST_F(Layout, AForcedLayoutIsUndoneWhereThePageHasAnotherPlaceForTheElement)
 {
-    Show(STYLE, "<div style='width: 100px;'>one two <b id='a'>three four</b></div>");
+    Show(STYLE, "<div style='width: 100px;'>one <b id='a'>two three four</b></div>");
     const std::string boxes = Boxes();
     Find("a")->ForceLayout();
     EXPECT_NE(Boxes(), boxes);

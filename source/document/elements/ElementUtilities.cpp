@@ -470,10 +470,18 @@ bool ElementUtilities::CanBreakInOrRightAfter(Element* element)
 
 float ElementUtilities::GetUnbreakableAdjustment(Element* element)
 {
+    const ElementText* text = element->AsText();
+    const bool ends_with_space = text && !text->GetText().Empty() &&
+                                 StringUtilities::IsWhitespace(text->GetText()[text->GetText().Length() - 1]);
+    return ends_with_space ? 0 : GetFirstWordWidth(NextAfter(element));
+}
+
+float ElementUtilities::GetFirstWordWidth(Element* element)
+{
     float width = 0;
     // Borders and paddings count only when text follows them.
     float pending = 0;
-    for (Element* next = NextAfter(element); next && next->GetDisplay() == DISPLAY_INLINE;
+    for (Element* next = element; next && next->GetDisplay() == DISPLAY_INLINE;
          next = next->HasChildNodes() ? next->GetFirstChild() : NextAfter(next)) {
         auto* text = next->AsText();
         if (!text) {
@@ -485,6 +493,8 @@ float ElementUtilities::GetUnbreakableAdjustment(Element* element)
         float token_width = 0;
         text->GenerateToken(token_width, 0);
         width += token_width + pending;
+        if (BreaksAtStart(next))
+            break;
         pending = 0;
     }
     return width;

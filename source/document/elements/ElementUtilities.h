@@ -64,6 +64,8 @@ public:
     static bool CanBreakInOrRightAfter(Element* element);
     /// The width of what follows the element up to the next place where the line may break.
     static float GetUnbreakableAdjustment(Element* element);
+    /// The same from the element itself on: its first word, with everything that hangs on to it.
+    static float GetFirstWordWidth(Element* element);
 
 private:
     static ClipRegion ClipRegionAbove(Element& element, int ignore_depth, bool affected_by_children);

@@ -60,9 +60,13 @@ void LayoutLineBox::PlaceFor(const LayoutInlineBox& box, float right_spacing)
 
 bool LayoutLineBox::HasRoomFor(const LayoutInlineBox& box, float right_spacing) const
 {
+    Element* element = box.GetElement();
     float needed_width = box.GetBox().GetPosition().x + std::max(box.GetBox().GetSize().x, 0.0f);
-    if (!ElementUtilities::CanBreakInOrRightAfter(box.GetElement()))
-        needed_width += ElementUtilities::GetUnbreakableAdjustment(box.GetElement());
+    // An element that opens here must not leave its edge behind when its first word goes to the next line.
+    if (box.GetBox().GetSize().x < 0)
+        needed_width += ElementUtilities::GetFirstWordWidth(element->GetFirstChild());
+    else if (!ElementUtilities::CanBreakInOrRightAfter(element))
+        needed_width += ElementUtilities::GetUnbreakableAdjustment(element);
     if (!box.CanOverflow())
         needed_width += right_spacing;
     return total + needed_width <= dimensions.x;
