@@ -1,6 +1,7 @@
 #include "document/elements/Context.h"
 #include "pages/FolioGlue.h"
 #include "pages/Painter.h"
+#include "pages/scripts/ScriptGuard.h"
 #include "platform/engine/Callback.h"
 #include "platform/engine/Director.h"
 #include "platform/engine/Renderer.h"
@@ -29,12 +30,12 @@ void RML::draw(Renderer& renderer, const Mat4&, uint32_t flags)
     currentFlags = flags;
     startRun();
     currentRun->first = true;
-    // What an error leaves undrawn must not stay clipped, and costs no other node its frame.
-    pelio2d::guarded("The drawing of a document", [this] {
+    {
         const CurrentNode current(this);
-        const GILGuard lock;
-        context->Render();
-    });
+        const GILGuard guard;
+        // An error in one document must cost no other node its frame.
+        guardScripts("Python error:\n", [this] { context->Render(); });
+    }
     transformStack.resize(1);
     currentRun->last = true;
     currentRun = nullptr;
