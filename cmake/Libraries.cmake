@@ -8,7 +8,7 @@ find_package(OpenSSL REQUIRED)
 find_package(Boost 1.74 REQUIRED COMPONENTS filesystem thread serialization iostreams date_time)
 include(GoogleTest)
 
-foreach(library sdl2 SDL2_image egl glesv2 freetype2 fribidi raqm sndfile soundtouch libplist-2.0 libcjson)
+foreach(library sdl2 SDL2_image egl glesv2 freetype2 fribidi raqm sndfile libmpg123 soundtouch libplist-2.0 libcjson)
   string(REGEX REPLACE "[^A-Za-z0-9]" "_" variable ${library})
   pkg_check_modules(${variable} REQUIRED IMPORTED_TARGET GLOBAL ${library})
 endforeach()

@@ -306,6 +306,36 @@ TEST_F(MixerTest, aFileThatWasCutShortPlaysWhatItHas)
     EXPECT_EQ(ends, 2);
 }
 
+TEST_F(MixerTest, anMp3ThatDoesNotTellItsLengthPlaysToItsEnd)
+{
+    // What is loud takes more bytes, so a guess from the beginning is far from the truth.
+    const Wave loud = noise(4), quiet = tone(12, 400, 0.05);
+    const auto write = [](const std::string& path, Wave first, const Wave& second) {
+        first.insert(first.end(), second.begin(), second.end());
+        sounds::write(path, first, SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III);
+        std::fstream bytes(path, std::ios::in | std::ios::out);
+        std::string head(200, '\0');
+        bytes.read(head.data(), 200);
+        bytes.seekp(long(head.find("Xing")));
+        bytes.write("\0\0\0\0", 4);
+        return path;
+    };
+    const std::string guessedShort = write(file("loud first.mp3"), loud, quiet);
+    OpenOptions exact;
+    exact.exactLength = true;
+    EXPECT_NEAR(mixer.open(guessedShort, exact)->length(), 16000, 100);
+    play(guessedShort);
+    pass(17 * 60);
+    auto backwards = play(write(file("quiet first.mp3"), quiet, loud));
+    backwards->setFrequency(-backwards->frequency());
+    backwards->setPosition(1e9);
+    pass(5 * 60);
+
+    const Wave all = heard();
+    EXPECT_NEAR(strength(part(all, 15 * rate, rate / 2), 400), 0.05, 0.005);
+    EXPECT_NEAR(strength(part(all, (17 + 4) * rate + rate / 4, rate / 2), 400), 0.05, 0.005) << "backwards";
+}
+
 TEST_F(MixerTest, aPauseLosesNothing)
 {
     const Wave sound = tone(2, 440);

@@ -1,5 +1,6 @@
 #include "platform/audio/SoundFile.h"
 
+#include "platform/audio/Mp3File.h"
 #include "platform/package/Log.h"
 #include "platform/package/Package.h"
 
@@ -34,6 +35,26 @@ SF_VIRTUAL_IO assetReader{
     [](void* user) -> sf_count_t { return assetOf(user).seek(0, SEEK_CUR); },
 };
 
+class DecodedFile : public SoundFile {
+public:
+    DecodedFile(std::unique_ptr<Asset> asset, SF_INFO& facts)
+        : _asset(std::move(asset)), _decoder(sf_open_virtual(&assetReader, SFM_READ, &facts, _asset.get()))
+    {
+        _rate = facts.samplerate;
+        _channels = facts.channels;
+        _frames = facts.frames;
+    }
+    ~DecodedFile() override { sf_close(_decoder); }
+
+    bool isOpen() const { return _decoder; }
+    int read(float* into, int frames) override { return int(sf_readf_float(_decoder, into, frames)); }
+    void rewind() override { sf_seek(_decoder, 0, SEEK_SET); }
+
+private:
+    const std::unique_ptr<Asset> _asset;
+    SNDFILE* const _decoder;
+};
+
 } // namespace
 
 std::unique_ptr<Asset> SoundFile::find(const std::string& path)
@@ -53,37 +74,21 @@ std::unique_ptr<Asset> SoundFile::find(const std::string& path)
 
 std::unique_ptr<SoundFile> SoundFile::open(const std::string& path)
 {
-    std::unique_ptr<SoundFile> file(new SoundFile(find(path)));
-    if (!file->_asset) {
+    auto asset = find(path);
+    if (!asset) {
         logLine("There is no sound %s", path.c_str());
         return nullptr;
     }
     SF_INFO facts{};
-    file->_decoder = sf_open_virtual(&assetReader, SFM_READ, &facts, file->_asset.get());
-    if (!file->_decoder || facts.channels > 2) {
+    auto file = std::make_unique<DecodedFile>(std::move(asset), facts);
+    if (!file->isOpen() || facts.channels > 2) {
         logLine("The sound %s cannot be played: %s", path.c_str(),
-                file->_decoder ? "it has more than two channels" : sf_strerror(nullptr));
+                file->isOpen() ? "it has more than two channels" : sf_strerror(nullptr));
         return nullptr;
     }
-    file->_rate = facts.samplerate;
-    file->_channels = facts.channels;
-    file->_frames = facts.frames;
+    if ((facts.format & SF_FORMAT_TYPEMASK) == SF_FORMAT_MPEG)
+        return Mp3File::open(find(path));
     return file;
-}
-
-SoundFile::~SoundFile()
-{
-    sf_close(_decoder);
-}
-
-int SoundFile::read(float* into, int frames)
-{
-    return int(sf_readf_float(_decoder, into, frames));
-}
-
-void SoundFile::rewind()
-{
-    sf_seek(_decoder, 0, SEEK_SET);
 }
 
 int64_t SoundFile::countFrames()

@@ -6,8 +6,6 @@
 #include <memory>
 #include <string>
 
-struct sf_private_tag;
-
 namespace audio {
 
 /// An open sound file that is being decoded.
@@ -20,26 +18,22 @@ public:
     static std::unique_ptr<pelio2d::Asset> find(const std::string& path);
     /// Null, after a log line, when it is missing or cannot be decoded.
     static std::unique_ptr<SoundFile> open(const std::string& path);
-    ~SoundFile();
+    virtual ~SoundFile() = default;
 
     int rate() const { return _rate; }
     /// 1 or 2.
     int channels() const { return _channels; }
-    /// As the file tells it; `countFrames` decodes it all, and goes back to the beginning.
+    /// As the file tells it; `countFrames` looks through it all, and goes back to the beginning.
     int64_t frames() const { return _frames; }
-    int64_t countFrames();
+    virtual int64_t countFrames();
 
     /// Interleaved. Fewer than asked for only at the end.
-    int read(float* into, int frames);
-    void rewind();
+    virtual int read(float* into, int frames) = 0;
+    virtual void rewind() = 0;
     /// From the present place on.
     std::shared_ptr<const Samples> readAll();
 
-private:
-    SoundFile(std::unique_ptr<pelio2d::Asset> asset) : _asset(std::move(asset)) {}
-
-    std::unique_ptr<pelio2d::Asset> _asset;
-    sf_private_tag* _decoder = nullptr;
+protected:
     int _rate = 0, _channels = 0;
     int64_t _frames = 0;
 };

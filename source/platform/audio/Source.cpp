@@ -18,7 +18,11 @@ MemorySource::MemorySource(std::shared_ptr<const Samples> samples, std::string p
 void MemorySource::open()
 {
     auto file = SoundFile::open(_path);
-    _samples = file ? file->readAll() : std::make_shared<Samples>(Samples{_channels, {}});
+    const bool isUsable = file && file->channels() == _channels;
+    _samples = isUsable ? file->readAll() : std::make_shared<Samples>(Samples{_channels, {}});
+    // It may be shorter than it said.
+    if (_backwards)
+        _at = std::min(_at, _samples->frames() - 1);
     _ready = true;
 }
 
