@@ -17,6 +17,9 @@ PitchUnit::PitchUnit(float factor, int planes)
     _shifter->setSetting(SETTING_SEQUENCE_MS, 40);
     _shifter->setSetting(SETTING_SEEKWINDOW_MS, 15);
     _shifter->setSetting(SETTING_OVERLAP_MS, 8);
+    // A third of the work, and no ear tells the difference in a voice.
+    _shifter->setSetting(SETTING_USE_QUICKSEEK, 1);
+    _shifter->setSetting(SETTING_AA_FILTER_LENGTH, 16);
 
     // Its buffers grow with what they are given, so they get more now than they will ever get at once.
     constexpr int plenty = 8192;
