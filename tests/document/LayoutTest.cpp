@@ -252,6 +252,13 @@ TEST_F(Layout, ASizeThatChangedSilentlyShowsWithTheNextLayout)
     EXPECT_EQ(Boxes(), "a 0,0 10x30; b 0,30 800x6");
 }
 
+TEST_F(Layout, AScrollBarWithoutARuleTakesNoRoom)
+{
+    Show("body { line-height: 20px; font-family: letters; }",
+         "<div id='a' style='width: 100px; height: 20px; overflow: auto;'>one two three four</div>");
+    EXPECT_EQ(Boxes(), "a 0,0 100x20; 'one two' 0,0; 'three four' 0,20");
+}
+
 /// Only the forced element takes its new shape; the page around it follows with its next layout.
 TEST_F(Layout, AForcedLayoutIsUndoneWhereThePageHasAnotherPlaceForTheElement)
 {

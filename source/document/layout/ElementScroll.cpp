@@ -58,7 +58,7 @@ void ElementScroll::EnableScrollbar(Orientation orientation, float element_width
     }
 
     Box box;
-    LayoutEngine::BuildBox(box, {element_width, element_width}, scrollbar.element, false);
+    LayoutEngine::BuildBox(box, GetBlockOfBar(orientation, {element_width, element_width}), scrollbar.element, false);
     const Vector2f size = box.GetSize(Box::MARGIN);
     if (orientation == VERTICAL)
         scrollbar.size = size.x;
@@ -68,6 +68,13 @@ void ElementScroll::EnableScrollbar(Orientation orientation, float element_width
         scrollbar.size = box.GetCumulativeEdge(Box::CONTENT, Box::TOP) +
                          box.GetCumulativeEdge(Box::CONTENT, Box::BOTTOM) +
                          scrollbar.element->ResolveProperty(HEIGHT, element_width);
+}
+
+/// A vertical bar that no rule gives a width has none. It would take all of the element's otherwise.
+Vector2f ElementScroll::GetBlockOfBar(Orientation orientation, const Vector2f& block) const
+{
+    const bool has_width = scrollbars[orientation].element->GetProperty(WIDTH)->unit != Property::KEYWORD;
+    return orientation == HORIZONTAL || has_width ? block : Vector2f(0, block.y);
 }
 
 void ElementScroll::DisableScrollbar(Orientation orientation)
@@ -118,7 +125,8 @@ void ElementScroll::FormatScrollbar(Orientation orientation, const Vector2f& con
 
     const float margin = scrollbar.element->ResolveProperty(SCROLLBAR_MARGIN, available_length);
     const float other_size = GetScrollbarSize(vertical ? HORIZONTAL : VERTICAL);
-    scrollbar.widget->FormatElements(containing_block, available_length - std::max(margin, other_size));
+    scrollbar.widget->FormatElements(GetBlockOfBar(orientation, containing_block),
+                                     available_length - std::max(margin, other_size));
     scrollbar.widget->SetLineHeight(ElementUtilities::GetLineHeight(element));
 
     // Inside the padding area, against its far edge.

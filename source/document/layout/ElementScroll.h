@@ -59,6 +59,7 @@ private:
 
     void CreateScrollbar(Orientation orientation);
     void CreateCorner();
+    Vector2f GetBlockOfBar(Orientation orientation, const Vector2f& block) const;
     void FormatScrollbar(Orientation orientation, const Vector2f& containing_block);
     void FormatCorner(const Vector2f& containing_block);
     /// How far the element can scroll, and how much of that it has scrolled.

@@ -34,6 +34,8 @@ bool ElementDecoration::ReloadDecorators()
 
 void ElementDecoration::DirtyDecorators()
 {
+    if (!HasDecorators())
+        return;
     decorators_dirty = true;
     element->DirtyBox();
 }
@@ -62,6 +64,7 @@ void ElementDecoration::ReleaseDecorators()
     decorators.clear();
     active_decorators.clear();
     choices.clear();
+    decorators_dirty = false;
 }
 
 // From the back to the front. Of equals, the later name is drawn first.
