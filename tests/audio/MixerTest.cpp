@@ -261,6 +261,7 @@ TEST_F(MixerTest, everyChannelReportsItsEndOnceAndOnlyInAnUpdate)
     listen("never begins", play(path))->stop();
     listen("cannot be read", play(damaged, background));
     auto looping = listen("is stopped", play(path, loop));
+    looping->setPosition(1e9);
     EXPECT_TRUE(ends.empty());
     mixer.update();
     EXPECT_THAT(ends, ElementsAre("never begins", "cannot be read"));

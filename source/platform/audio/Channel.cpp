@@ -119,7 +119,9 @@ bool Channel::prepare(Reader& reader)
         return false;
     if (_moved) {
         const bool backwards = _frequency < 0;
-        const int64_t last = std::max<int64_t>(_sound->_frames - backwards, 0);
+        // A loop that begins behind its end would never come round.
+        const bool needsFrame = backwards || _sound->_options.loop;
+        const int64_t last = std::max<int64_t>(_sound->_frames - needsFrame, 0);
         const auto frame = int64_t(std::min(_start * _sound->rate() / 1000 + 0.5, double(last)));
         _nextSource = _sound->source(frame, backwards);
         reader.keepFed(_nextSource);
