@@ -11,6 +11,11 @@ from xml.etree import ElementTree
 
 SVG = "{http://www.w3.org/2000/svg}"
 IDENTITY = (1, 0, 0, 1, 0, 0)
+NUMBER = r"[-+]?(?:\d*\.\d+|\d+\.?)(?:[eE][-+]?\d+)?"
+
+
+def numbers(text):
+    return [float(number) for number in re.findall(NUMBER, text)]
 
 
 def multiply(m, n):
@@ -38,8 +43,8 @@ def turned(degrees):
 def transformation(text):
     """An SVG transform attribute as one matrix."""
     result = IDENTITY
-    for kind, numbers in re.findall(r"(\w+)\s*\(([^)]*)\)", text or ""):
-        n = [float(number) for number in re.findall(r"[-+.\deE]+", numbers)]
+    for kind, values in re.findall(r"(\w+)\s*\(([^)]*)\)", text or ""):
+        n = numbers(values)
         if kind == "matrix":
             step = tuple(n)
         elif kind == "translate":
@@ -70,7 +75,7 @@ class Path:
     """Reads the "d" of a path into contours."""
 
     def __init__(self, text, tolerance):
-        self.tokens = re.findall(r"[A-Za-z]|[-+]?(?:\d*\.\d+|\d+\.?)(?:[eE][-+]?\d+)?", text)
+        self.tokens = re.findall("[A-Za-z]|" + NUMBER, text)
         self.tolerance = tolerance
         self.contours = []
         self.here = self.start = self.handle = (0, 0)
@@ -144,7 +149,7 @@ def contours(shape, tolerance=0.05):
     if kind == "path":
         return Path(shape.get("d"), tolerance).read()
     if kind in ("polygon", "polyline"):
-        n = [float(number) for number in re.findall(r"[-+.\deE]+", shape.get("points"))]
+        n = numbers(shape.get("points"))
         return [list(zip(n[::2], n[1::2]))]
     if kind in ("circle", "ellipse"):
         rx, ry = size("rx", size("r")), size("ry", size("r"))

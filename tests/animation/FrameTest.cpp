@@ -43,6 +43,7 @@ TEST_F(Frames, ShowShapesPicturesAndMasksWhereTheyBelong)
             {"a picture's right", 39, 70, {5, 250, 0, 255}},
             {"the same picture, smaller: its left", 10.5f, 90, {245, 10, 0, 255}},
             {"the same picture, smaller: its right", 29.5f, 90, {3, 252, 0, 255}},
+            {"a see-through picture's middle", 5, 45, {64, 64, 0, 128}},
             {"inside both masks", 65, 60, green},
             {"only inside the outer mask", 65, 90, nothing},
             {"only inside the inner mask", 90, 60, nothing},
