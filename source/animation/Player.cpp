@@ -1,6 +1,5 @@
 #include "animation/Player.h"
 
-#include "animation/Placement.h"
 #include "animation/gl/GlError.h"
 #include "animation/gl/HandOver.h"
 #include "animation/programs/ShaderCache.h"
@@ -151,14 +150,14 @@ void Player::update(float seconds)
 void Player::updateBoundingBox()
 {
     if (!_destroying && _core)
-        placeFrame(quad, *_core, _core->getRealLastRenderedFrame() - 1, isFlippedX(), isFlippedY());
+        placeFrame(*_core, _core->getRealLastRenderedFrame() - 1);
 }
 
 void Player::setupShader()
 {
     // Without the file the node draws with a state that all plain sprites share.
     if (_core && m_program && programState()->program() == m_program)
-        programState()->set("u_blurSize", blurSize(*_core, getScaleX(), getScaleY()));
+        setBlurSize(*_core);
 }
 
 bool Player::initializeGLResources()
@@ -240,48 +239,6 @@ void Player::clearGLResource()
 void Player::reinitGLResource()
 {
     rebuildGl();
-}
-
-void Player::setScaleX(float factor)
-{
-    Sprite::setScaleX(factor);
-    setupShader();
-}
-
-void Player::setScaleY(float factor)
-{
-    Sprite::setScaleY(factor);
-    setupShader();
-}
-
-void Player::setScale(float factor)
-{
-    Sprite::setScale(factor);
-    setupShader();
-}
-
-void Player::setScale(float x, float y)
-{
-    Sprite::setScale(x, y);
-    setupShader();
-}
-
-void Player::onEnter()
-{
-    Sprite::onEnter();
-    startUpdates();
-}
-
-void Player::onExit()
-{
-    Sprite::onExit();
-    stopUpdates();
-}
-
-void Player::setTextureRect(const pelio2d::Rect& rect, bool rotated, const pelio2d::Size& untrimmedSize)
-{
-    Sprite::setTextureRect(rect, rotated, untrimmedSize);
-    updateBoundingBox();
 }
 
 void Player::setFlippedX(bool flipped)

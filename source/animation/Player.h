@@ -1,9 +1,8 @@
 #pragma once
 
 #include "animation/Core.h"
+#include "animation/FrameSprite.h"
 #include "animation/GLAPLTexture.h"
-#include "core/AppLifeListener.h"
-#include "platform/engine/Sprite.h"
 
 #include <functional>
 #include <memory>
@@ -13,12 +12,12 @@ namespace DUD {
 
 /// An animation as a sprite.
 ///
-/// The sprite is as large as the stage, and its quad covers just what the present frame shows. It renders at twice its
-/// size and smooths that while it is drawn. Leaving the scene pauses the animation, entering it does not resume it.
+/// It renders at twice its size and smooths that while it is drawn. Leaving the scene pauses the animation, entering it
+/// does not resume it.
 ///
 /// In the background it gives its GL resources up, and it gets them back with the foreground, or when somebody wants
 /// to see a frame before that. Callbacks may release the sprite: it lives until its update is over.
-class Player : public pelio2d::Sprite, public zu::AppLifeListener {
+class Player : public FrameSprite {
 public:
     using EndFunction = std::function<void(pelio2d::Object*)>;
 
@@ -70,22 +69,14 @@ public:
     static pelio2d::ShaderProgram* getProgram() { return m_program; }
 
     void wakeUpFromSleep();
-    void updateBoundingBox();
-    void setupShader();
+    void updateBoundingBox() override;
+    void setupShader() override;
     static void saveRenderState();
     static void returnRenderState();
     bool initializeGLResources();
     static void clearGLResources();
 
-    void setScaleX(float factor) override;
-    void setScaleY(float factor) override;
-    void setScale(float factor) override;
-    void setScale(float x, float y) override;
-    void onEnter() override;
-    void onExit() override;
     void update(float seconds) override;
-    void setTextureRect(const pelio2d::Rect& rect, bool rotated, const pelio2d::Size& untrimmedSize) override;
-    using Sprite::setTextureRect;
     void setFlippedX(bool flipped) override;
     void setFlippedY(bool flipped) override;
 

@@ -1,6 +1,5 @@
 #include "animation/PlayerReplicator.h"
 
-#include "animation/Placement.h"
 #include "platform/engine/ProgramState.h"
 
 namespace DUD {
@@ -59,6 +58,7 @@ void PlayerReplicator::freeze()
     const FileHeader& stage = _player->getCore()->getFileHeader();
     uint32_t shown = _player->getCurrentFrame();
     _player->seek(_frozenFrame);
+    _pictureFrame = _player->getCore()->getRealLastRenderedFrame() - 1;
     _frameCopy = _player->getMainTexture()->copy(stage.width, stage.height);
     _player->seek(shown);
     // The copy is smooth already.
@@ -75,15 +75,15 @@ void PlayerReplicator::clearGLResources()
 void PlayerReplicator::setupShader()
 {
     if (!_frameCopy && _programState && programState() == _programState)
-        programState()->set("u_blurSize", blurSize(*_player->getCore(), getScaleX(), getScaleY()));
+        setBlurSize(*_player->getCore());
 }
 
 void PlayerReplicator::updateBoundingBox()
 {
     if (_exited || !_player)
         return;
-    uint32_t frame = _frozenFrame == live ? _player->getCore()->getRealLastRenderedFrame() - 1 : _frozenFrame;
-    placeFrame(quad, *_player->getCore(), frame, isFlippedX(), isFlippedY());
+    Core& core = *_player->getCore();
+    placeFrame(core, _frozenFrame == live ? core.getRealLastRenderedFrame() - 1 : _pictureFrame);
 }
 
 void PlayerReplicator::update(float seconds)
@@ -95,48 +95,11 @@ void PlayerReplicator::update(float seconds)
     updateBoundingBox();
 }
 
-void PlayerReplicator::onEnter()
-{
-    Sprite::onEnter();
-    startUpdates();
-}
-
 void PlayerReplicator::onExit()
 {
     _exited = true;
-    Sprite::onExit();
-    stopUpdates();
+    FrameSprite::onExit();
     _frameCopy = nullptr;
-}
-
-void PlayerReplicator::setTextureRect(const pelio2d::Rect& rect, bool rotated, const pelio2d::Size& untrimmedSize)
-{
-    Sprite::setTextureRect(rect, rotated, untrimmedSize);
-    updateBoundingBox();
-}
-
-void PlayerReplicator::setScaleX(float factor)
-{
-    Sprite::setScaleX(factor);
-    setupShader();
-}
-
-void PlayerReplicator::setScaleY(float factor)
-{
-    Sprite::setScaleY(factor);
-    setupShader();
-}
-
-void PlayerReplicator::setScale(float factor)
-{
-    Sprite::setScale(factor);
-    setupShader();
-}
-
-void PlayerReplicator::setScale(float x, float y)
-{
-    Sprite::setScale(x, y);
-    setupShader();
 }
 
 } // namespace DUD

@@ -5,7 +5,7 @@
 namespace DUD {
 
 /// Shows the frames of a player a second time, without an animation of its own: live, or frozen on one frame.
-class PlayerReplicator : public pelio2d::Sprite, public zu::AppLifeListener {
+class PlayerReplicator : public FrameSprite {
 public:
     /// Instead of a frame: follow the player.
     static constexpr uint32_t live = 0xFFFFFFFF;
@@ -16,20 +16,13 @@ public:
 
     /// The player draws a frozen frame once, and then shows its own again.
     void setFrame(uint32_t frame);
-    void setupShader();
-    void updateBoundingBox();
+    void setupShader() override;
+    void updateBoundingBox() override;
     void initializeGLResources();
     void clearGLResources();
 
-    void setScaleX(float factor) override;
-    void setScaleY(float factor) override;
-    void setScale(float factor) override;
-    void setScale(float x, float y) override;
-    void onEnter() override;
     void onExit() override;
     void update(float seconds) override;
-    void setTextureRect(const pelio2d::Rect& rect, bool rotated, const pelio2d::Size& untrimmedSize) override;
-    using Sprite::setTextureRect;
 
     void applicationDidEnterBackground() override { clearGLResources(); }
     void applicationWillEnterForeground() override { _rebuildPending = true; }
@@ -47,7 +40,8 @@ private:
     pelio2d::Ref<GLAPLTexture> _frameCopy;
     /// From the first exit on the quad stays where it is.
     bool _exited = false;
-    uint32_t _frozenFrame = live;
+    /// A place in the player's timeline, and the file's frame that lies there.
+    uint32_t _frozenFrame = live, _pictureFrame = 0;
     pelio2d::Ref<pelio2d::ProgramState> _programState;
 };
 

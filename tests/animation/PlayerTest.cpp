@@ -191,6 +191,7 @@ TEST_F(Players, AreShownASecondTimeLiveOrFrozen)
         AppLifeController::applicationDidEnterBackground();
         AppLifeController::applicationWillEnterForeground();
     }
+    EXPECT_NO_THROW(replica->setFrame(1000)) << "behind the end lies the last frame";
 }
 
 } // namespace

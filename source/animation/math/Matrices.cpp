@@ -11,7 +11,7 @@ constexpr float pi = 3.1415927f;
 template <class M>
 M product(const M& a, const M& b)
 {
-    constexpr int size = M::count == 4 ? 2 : M::count == 9 ? 3 : 4;
+    constexpr int size = M::size;
     M result;
     for (int column = 0; column < size; ++column)
         for (int row = 0; row < size; ++row) {
@@ -26,7 +26,7 @@ M product(const M& a, const M& b)
 template <class M>
 M transposed(const M& m)
 {
-    constexpr int size = M::count == 4 ? 2 : M::count == 9 ? 3 : 4;
+    constexpr int size = M::size;
     M result;
     for (int column = 0; column < size; ++column)
         for (int row = 0; row < size; ++row)

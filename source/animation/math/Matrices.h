@@ -9,7 +9,7 @@ namespace DUD {
 /// Column by column, as GL takes them: element (row, column) has the index column * Size + row. Identity at first.
 template <int Size>
 struct Matrix {
-    static constexpr int count = Size * Size;
+    static constexpr int size = Size;
 
     Matrix()
     {
@@ -32,7 +32,7 @@ struct Matrix {
     float* operator&() { return elements; }
     const float* operator&() const { return elements; }
 
-    float elements[count] = {};
+    float elements[Size * Size] = {};
 };
 
 struct mat3;

@@ -71,41 +71,6 @@ Uniform& ShaderState::copy(const std::string& name, Uniform::_DATA_TYPE type, co
     return uniform;
 }
 
-Uniform& ShaderState::setIntV(const std::string& name, int* values, uint8_t count)
-{
-    return initUniform(name, Uniform::Int, count, values);
-}
-
-Uniform& ShaderState::setFloatV(const std::string& name, float* values, uint8_t count)
-{
-    return initUniform(name, Uniform::Float, count, values);
-}
-
-Uniform& ShaderState::setVec2V(const std::string& name, vec2* values, uint8_t count)
-{
-    return initUniform(name, Uniform::Vec2, count, values);
-}
-
-Uniform& ShaderState::setVec3V(const std::string& name, vec3* values, uint8_t count)
-{
-    return initUniform(name, Uniform::Vec3, count, values);
-}
-
-Uniform& ShaderState::setVec4V(const std::string& name, vec4* values, uint8_t count)
-{
-    return initUniform(name, Uniform::Vec4, count, values);
-}
-
-Uniform& ShaderState::setMat3V(const std::string& name, mat3* values, uint8_t count)
-{
-    return initUniform(name, Uniform::Mat3, count, values);
-}
-
-Uniform& ShaderState::setMat4V(const std::string& name, mat4* values, uint8_t count)
-{
-    return initUniform(name, Uniform::Mat4, count, values);
-}
-
 void ShaderState::renew(Uniform& uniform)
 {
     if (_program)

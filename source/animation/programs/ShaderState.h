@@ -36,13 +36,34 @@ public:
     Uniform& setMat3(const std::string& name, mat3& value) { return copy(name, Uniform::Mat3, value.elements, 36); }
     Uniform& setMat4(const std::string& name, mat4& value) { return copy(name, Uniform::Mat4, value.elements, 64); }
 
-    Uniform& setIntV(const std::string& name, int* values, uint8_t count);
-    Uniform& setFloatV(const std::string& name, float* values, uint8_t count);
-    Uniform& setVec2V(const std::string& name, vec2* values, uint8_t count);
-    Uniform& setVec3V(const std::string& name, vec3* values, uint8_t count);
-    Uniform& setVec4V(const std::string& name, vec4* values, uint8_t count);
-    Uniform& setMat3V(const std::string& name, mat3* values, uint8_t count);
-    Uniform& setMat4V(const std::string& name, mat4* values, uint8_t count);
+    Uniform& setIntV(const std::string& name, int* values, uint8_t count)
+    {
+        return initUniform(name, Uniform::Int, count, values);
+    }
+    Uniform& setFloatV(const std::string& name, float* values, uint8_t count)
+    {
+        return initUniform(name, Uniform::Float, count, values);
+    }
+    Uniform& setVec2V(const std::string& name, vec2* values, uint8_t count)
+    {
+        return initUniform(name, Uniform::Vec2, count, values);
+    }
+    Uniform& setVec3V(const std::string& name, vec3* values, uint8_t count)
+    {
+        return initUniform(name, Uniform::Vec3, count, values);
+    }
+    Uniform& setVec4V(const std::string& name, vec4* values, uint8_t count)
+    {
+        return initUniform(name, Uniform::Vec4, count, values);
+    }
+    Uniform& setMat3V(const std::string& name, mat3* values, uint8_t count)
+    {
+        return initUniform(name, Uniform::Mat3, count, values);
+    }
+    Uniform& setMat4V(const std::string& name, mat4* values, uint8_t count)
+    {
+        return initUniform(name, Uniform::Mat4, count, values);
+    }
 
     Uniform& getUniform(const std::string& name) { return _uniforms[name]; }
     void invalidateUniform(const std::string& name) { renew(_uniforms[name]); }

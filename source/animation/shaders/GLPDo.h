@@ -13,10 +13,7 @@ private:
         _reader = std::make_unique<zu::FileReader>(path);
         return _reader->opened();
     }
-    bool readBytes(void* buffer, uint32_t count) override
-    {
-        return _reader->read(buffer, count) == int(count);
-    }
+    bool readBytes(void* buffer, uint32_t count) override { return _reader->read(buffer, count) == int(count); }
     void closeBytes() override { _reader->close(); }
 
     std::unique_ptr<zu::FileReader> _reader;
