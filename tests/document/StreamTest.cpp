@@ -27,6 +27,7 @@ protected:
         std::fputs("0123456789", file);
         std::fclose(file);
     }
+    ~StreamFileTest() override { std::remove("C:lantern.txt"); }
 
     LogKeeper host;
     InstalledFiles files;

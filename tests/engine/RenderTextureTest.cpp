@@ -71,6 +71,19 @@ TEST_F(RenderTextureTest, oneInsideAnotherLeavesTheOuterAsItWas)
     EXPECT_EQ(colours({{60, 100}, {140, 100}}), "kk");
 }
 
+TEST_F(RenderTextureTest, aNodeThatIsVisitedTwiceIsDrawnInBothPlacesAsItWasThen)
+{
+    Ref<Sprite> card = Sprite::create(texture({"w"}, 40));
+    scene->addChild(pooled(new Painter([&](Renderer& renderer) {
+        card->setColor({255, 0, 0});
+        place(renderer, *card, 100, 100);
+        card->setColor({0, 255, 0});
+        place(renderer, *card, 200, 100);
+    })));
+    host.frames(1);
+    EXPECT_EQ(colours({{100, 100}, {200, 100}}), "rg");
+}
+
 TEST_F(RenderTextureTest, clipsEndAtItsBorderInBothDirections)
 {
     Ref<RenderTexture> target = RenderTexture::create(40, 40);

@@ -14,15 +14,6 @@ namespace {
 // Indices have 16 bits, so four corners a quad leave room for so many.
 constexpr size_t most = 65536 / 4;
 
-inline void place(Vertex& to, const Vertex& from, const float* m)
-{
-    const Vec3& p = from.position;
-    to.position = {m[0] * p.x + m[4] * p.y + m[8] * p.z + m[12], m[1] * p.x + m[5] * p.y + m[9] * p.z + m[13],
-                   m[2] * p.x + m[6] * p.y + m[10] * p.z + m[14]};
-    to.colour = from.colour;
-    to.texCoord = from.texCoord;
-}
-
 } // namespace
 
 QuadBatch::QuadBatch() : _quads(new Quad[most]) {}
@@ -32,29 +23,21 @@ QuadBatch::~QuadBatch()
     QuadBatch::dropGl();
 }
 
-void QuadBatch::add(const QuadCommand& command)
+void QuadBatch::add(const QuadLook& look, const Quad* quads, size_t count)
 {
-    const Quad* quads = command.quads();
-    const float* matrix = command.transform().m;
-    for (size_t left = command.count(); left;) {
+    while (count) {
         if (_count == most)
             flush();
-        size_t now = std::min(left, most - _count);
-        for (const Quad* end = quads + now; quads != end; ++quads) {
-            Quad& quad = _quads[_count++];
-            place(quad.topLeft, quads->topLeft, matrix);
-            place(quad.bottomLeft, quads->bottomLeft, matrix);
-            place(quad.topRight, quads->topRight, matrix);
-            place(quad.bottomRight, quads->bottomRight, matrix);
-        }
-        left -= now;
+        size_t now = std::min(count, most - _count);
+        std::copy_n(quads, now, &_quads[_count]);
+        _count += now;
+        quads += now;
+        count -= now;
 
-        Run* last = _runs.empty() ? nullptr : &_runs.back();
-        if (last && last->texture == command.texture() && last->state == command.state() &&
-            last->blend == command.blend())
-            last->end = _count;
+        if (!_runs.empty() && _runs.back().look == look)
+            _runs.back().end = _count;
         else
-            _runs.push_back({command.texture(), command.state(), command.blend(), _count});
+            _runs.push_back({look, _count});
     }
 }
 
@@ -77,14 +60,14 @@ void QuadBatch::flush()
 
     size_t begin = 0;
     ProgramState* applied = nullptr;
-    for (const Run& run : _runs) {
-        if (run.state && run.state != applied)
-            run.state->apply(Mat4::identity);
-        applied = run.state;
-        record.bindTexture(run.texture);
-        record.setBlend(run.blend);
-        glDrawElements(GL_TRIANGLES, (run.end - begin) * 6, GL_UNSIGNED_SHORT, at(begin * 6 * sizeof(uint16_t)));
-        begin = run.end;
+    for (const auto& [look, end] : _runs) {
+        if (look.state && look.state != applied)
+            look.state->apply(Mat4::identity);
+        applied = look.state;
+        record.bindTexture(look.texture);
+        record.setBlend(look.blend);
+        glDrawElements(GL_TRIANGLES, (end - begin) * 6, GL_UNSIGNED_SHORT, at(begin * 6 * sizeof(uint16_t)));
+        begin = end;
     }
 
     glBindBuffer(GL_ARRAY_BUFFER, 0);

@@ -9,7 +9,7 @@
 
 namespace pelio2d {
 
-/// Gathers the quads of neighbouring commands, and draws them with as few GL calls as their looks allow.
+/// Gathers quads that follow each other, and draws them with as few GL calls as their looks allow.
 ///
 /// All vertices go up to GL at once, even when the looks between them change: many small uploads are what phones are
 /// slow at.
@@ -18,16 +18,15 @@ public:
     QuadBatch();
     ~QuadBatch() override;
 
-    void add(const QuadCommand& command);
+    /// Quads in world space.
+    void add(const QuadLook& look, const Quad* quads, size_t count);
     /// Draws what was gathered. Leaves no buffer bound.
     void flush();
 
 private:
     /// A run of quads that look alike.
     struct Run {
-        GLuint texture;
-        ProgramState* state;
-        BlendFactors blend;
+        QuadLook look;
         size_t end;
     };
 

@@ -50,36 +50,42 @@ public:
     std::function<void()> function;
 };
 
+/// What quads have in common that are drawn together.
+struct QuadLook {
+    GLuint texture = 0;
+    ProgramState* state = nullptr;
+    BlendFactors blend;
+
+    bool operator==(const QuadLook& other) const
+    {
+        return texture == other.texture && state == other.state && blend == other.blend;
+    }
+};
+
 /// Textured quads. Their vertices are multiplied by the transform on the CPU, so that neighbours with the same
 /// texture, state and blending are drawn together whatever their transforms are; programs for quads apply only the
 /// projection.
 class QuadCommand : public RenderCommand {
 public:
     QuadCommand() : RenderCommand(Kind::Quads) {}
-    /// Quads and state are read when the command runs.
+    /// The quads are read when the command is queued, the values of the state when it runs.
     void init(float globalZ, GLuint texture, ProgramState* state, const BlendFactors& blend, const Quad* quads,
               size_t count, const Mat4& transform, uint32_t flags)
     {
         RenderCommand::init(globalZ, transform, flags);
-        _texture = texture;
-        _state = state;
-        _blend = blend;
+        _look = {texture, state, blend};
         _quads = quads;
         _count = count;
     }
 
-    GLuint texture() const { return _texture; }
-    ProgramState* state() const { return _state; }
-    const BlendFactors& blend() const { return _blend; }
+    const QuadLook& look() const { return _look; }
     const Quad* quads() const { return _quads; }
     size_t count() const { return _count; }
 
 private:
     const Quad* _quads = nullptr;
     size_t _count = 0;
-    ProgramState* _state = nullptr;
-    BlendFactors _blend;
-    GLuint _texture = 0;
+    QuadLook _look;
 };
 
 } // namespace pelio2d

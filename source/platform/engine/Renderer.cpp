@@ -11,23 +11,62 @@
 
 namespace pelio2d {
 
-/// A command, or everything that goes to one texture.
+namespace {
+
+inline void place(Vertex& to, const Vertex& from, const float* m)
+{
+    const Vec3& p = from.position;
+    to.position = {m[0] * p.x + m[4] * p.y + m[8] * p.z + m[12], m[1] * p.x + m[5] * p.y + m[9] * p.z + m[13],
+                   m[2] * p.x + m[6] * p.y + m[10] * p.z + m[14]};
+    to.colour = from.colour;
+    to.texCoord = from.texCoord;
+}
+
+} // namespace
+
+/// A run of quads that look alike, or a function, or everything that goes to one texture.
 struct Renderer::Entry {
-    float globalZ;
-    RenderCommand* command;
+    float globalZ = 0;
+    QuadLook look;
+    size_t begin = 0, end = 0;
+    const FunctionCommand* function = nullptr;
     std::unique_ptr<Queue> texture;
 };
 
 struct Renderer::Queue {
     std::vector<Entry> entries;
+    std::vector<Quad> quads;
     bool sorted = true;
     Ref<RenderTexture> target;
     std::optional<FloatColour> clear;
 
-    void add(Entry entry)
+    Entry& add(float globalZ)
     {
-        sorted = sorted && (entries.empty() || entries.back().globalZ <= entry.globalZ);
-        entries.push_back(std::move(entry));
+        sorted = sorted && (entries.empty() || entries.back().globalZ <= globalZ);
+        entries.emplace_back().globalZ = globalZ;
+        return entries.back();
+    }
+
+    void add(const QuadCommand& command)
+    {
+        if (!command.count())
+            return;
+        Entry* run = entries.empty() ? nullptr : &entries.back();
+        if (!run || run->begin == run->end || !(run->look == command.look()) || run->globalZ != command.globalZ()) {
+            run = &add(command.globalZ());
+            run->look = command.look();
+            run->begin = run->end = quads.size();
+        }
+        run->end += command.count();
+
+        const float* matrix = command.transform().m;
+        for (const Quad *quad = command.quads(), *end = quad + command.count(); quad != end; ++quad) {
+            Quad& placed = quads.emplace_back();
+            place(placed.topLeft, quad->topLeft, matrix);
+            place(placed.bottomLeft, quad->bottomLeft, matrix);
+            place(placed.topRight, quad->topRight, matrix);
+            place(placed.bottomRight, quad->bottomRight, matrix);
+        }
     }
 };
 
@@ -45,7 +84,11 @@ const Mat4& Renderer::projection()
 
 void Renderer::add(RenderCommand* command)
 {
-    _open.back()->add({command->globalZ(), command, nullptr});
+    Queue& queue = *_open.back();
+    if (command->kind() == RenderCommand::Kind::Quads)
+        queue.add(static_cast<const QuadCommand&>(*command));
+    else
+        queue.add(command->globalZ()).function = static_cast<const FunctionCommand*>(command);
 }
 
 void Renderer::drawFrame(const Rect& viewport, const Mat4& projection, const std::function<void()>& visit)
@@ -83,7 +126,7 @@ void Renderer::closeTexture()
     std::unique_ptr<Queue> queue = std::move(_open.back());
     _open.pop_back();
     if (_visiting || _open.size() > 1) {
-        _open.back()->add({0, nullptr, std::move(queue)});
+        _open.back()->add(0).texture = std::move(queue);
         return;
     }
     runTexture(*queue);
@@ -106,13 +149,13 @@ void Renderer::run(Queue& queue)
                          [](const Entry& a, const Entry& b) { return a.globalZ < b.globalZ; });
 
     for (Entry& entry : queue.entries) {
-        if (entry.command && entry.command->kind() == RenderCommand::Kind::Quads) {
-            _batch->add(static_cast<const QuadCommand&>(*entry.command));
+        if (entry.begin != entry.end) {
+            _batch->add(entry.look, &queue.quads[entry.begin], entry.end - entry.begin);
             continue;
         }
         _batch->flush();
-        if (entry.command) {
-            guarded("A drawing command", static_cast<FunctionCommand&>(*entry.command).function);
+        if (entry.function) {
+            guarded("A drawing command", entry.function->function);
         } else {
             runTexture(*entry.texture);
             _spare.push_back(std::move(entry.texture));
@@ -121,6 +164,7 @@ void Renderer::run(Queue& queue)
     _batch->flush();
 
     queue.entries.clear();
+    queue.quads.clear();
     queue.sorted = true;
 }
 

@@ -23,7 +23,8 @@ public:
     Renderer();
     ~Renderer();
 
-    /// Keeps the pointer until the frame is drawn. A command queued twice runs twice.
+    /// Quads are taken as they are now, so a node that is visited twice is drawn in both places. Of other commands the
+    /// pointer is kept until the frame is drawn. A command queued twice runs twice.
     void add(RenderCommand* command);
 
     /// One frame, for the director: clears the surface, lets `visit` queue, and draws. The viewport is in pixels and
