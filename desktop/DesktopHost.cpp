@@ -51,7 +51,7 @@ Image DesktopHost::picture()
         std::copy_n(&upsideDown[pixels.size() - (y + 1) * row], row, &pixels[y * row]);
 
     Image image;
-    image.setPixels(pixels.data(), size.width, size.height, true);
+    image.setPixels(pixels.data(), size.width, size.height, false);
     return image;
 }
 

@@ -1,6 +1,7 @@
 #include "Screen.h"
 
 #include "platform/engine/Application.h"
+#include "platform/engine/ColourLayer.h"
 #include "platform/engine/GlRecord.h"
 #include "platform/engine/RenderTexture.h"
 #include "platform/engine/Renderer.h"
@@ -133,6 +134,16 @@ TEST_F(RenderTextureTest, outsideTheVisitItIsDrawnAtOnce)
 
     EXPECT_EQ(RenderTexture::create(0, 10), nullptr);
     EXPECT_EQ(log.size(), 1u);
+}
+
+TEST_F(RenderTextureTest, aVeilOverSomethingSolidLeavesItSolid)
+{
+    Ref<RenderTexture> target = RenderTexture::create(1, 1);
+    Ref<ColourLayer> veil = ColourLayer::create({255, 0, 0, 128}, {1, 1});
+    target->begin(green);
+    place(director.renderer(), *veil, 0, 0);
+    target->end();
+    EXPECT_THAT(target->image()->rgba(), testing::ElementsAre(128, 127, 0, 255));
 }
 
 TEST_F(RenderTextureTest, commandsFindGlAsTheRecordSaysAndWithoutBuffers)

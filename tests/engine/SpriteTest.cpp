@@ -1,5 +1,6 @@
 #include "Screen.h"
 
+#include "platform/engine/ParticleSystem.h"
 #include "platform/engine/ProgramState.h"
 #include "platform/engine/SpriteSheets.h"
 #include "platform/engine/TextureCache.h"
@@ -105,6 +106,29 @@ TEST_F(SpriteTest, framesOfASheetAreShownUprightAndDamagedSheetsAreRefused)
     SpriteSheets::add(sheet("third.plist", "<key>picture</key><string>nowhere.png</string>" + frames));
     EXPECT_EQ(log.size(), 2u);
     EXPECT_EQ(Sprite::createWithFrameName("unknown"), nullptr);
+}
+
+TEST_F(SpriteTest, particlesFlyAndDieAsTheirDescriptionSays)
+{
+    picture({"w"}, 8).save(BOOK_TEST_OUTPUT "/spark.png");
+    const std::string spark = R"("picture": "spark.png", "most": 1, "rate": 60, "direction": [0, 0], "speed": [60, 0],
+        "size": [20, 0], "colour": "ff0000ff", "glow": true)";
+    Node* system = ParticleSystem::create(write("sparks.json", "{" + spark + "}"));
+    system->setPosition(100, 100);
+    add(Sprite::create(texture({"g"}, 40)), 140, 100);
+    scene->addChild(system);
+    const std::vector<Vec2> way{{100, 100}, {140, 100}, {170, 100}};
+    host.frames(1);
+    EXPECT_EQ(colours(way), "rgk");
+    host.frames(40);
+    EXPECT_EQ(colours(way), "kyk") << "light adds to what is behind it";
+    host.frames(22);
+    EXPECT_EQ(colours(way), "rgk") << "after a second the next one begins";
+
+    EXPECT_TRUE(log.empty());
+    for (const char* damaged : {"{", "[]", "{}", R"({"picture": "absent.png"})"})
+        EXPECT_EQ(ParticleSystem::create(write("damaged.json", damaged)), nullptr);
+    EXPECT_EQ(log.size(), 4u);
 }
 
 TEST_F(SpriteTest, higherGlobalZLiesOnTop)

@@ -1,6 +1,7 @@
 #include "platform/engine/ColourLayer.h"
 
 #include "platform/engine/ProgramState.h"
+#include "platform/engine/Quad.h"
 #include "platform/engine/Renderer.h"
 
 namespace pelio2d {
@@ -45,15 +46,16 @@ void ColourLayer::draw(Renderer& renderer, const Mat4& transform, uint32_t flags
 {
     if (displayedOpacity() == 0)
         return;
-    const ByteColour colour(displayedColor(), displayedOpacity());
+    // Premultiplied: in a render texture a veil over something solid stays solid.
+    const ByteColour colour = premultiplied(ByteColour(displayedColor(), displayedOpacity()));
     const auto [width, height] = getContentSize();
-    quad = {{{0, height, 0}, colour, {}},
-            {{0, 0, 0}, colour, {}},
-            {{width, height, 0}, colour, {}},
-            {{width, 0, 0}, colour, {}}};
+    const Quad quad = {{{0, height, 0}, colour, {}},
+                       {{0, 0, 0}, colour, {}},
+                       {{width, height, 0}, colour, {}},
+                       {{width, 0, 0}, colour, {}}};
     if (!programState())
         setProgramState(ProgramState::standard(ShaderProgram::Standard::Coloured));
-    command.init(getGlobalZ(), 0, programState(), blending, &quad, 1, transform, flags);
+    command.init(getGlobalZ(), 0, programState(), BlendFactors::premultiplied, &quad, 1, transform, flags);
     renderer.add(&command);
 }
 

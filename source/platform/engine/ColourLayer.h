@@ -1,7 +1,6 @@
 #pragma once
 
 #include "platform/engine/Layer.h"
-#include "platform/engine/Quad.h"
 #include "platform/engine/RenderCommand.h"
 
 namespace pelio2d {
@@ -17,14 +16,9 @@ public:
     virtual bool initWithColour(const ByteColour& colour);
     virtual bool initWithColour(const ByteColour& colour, const Size& size);
 
-    void setBlend(const BlendFactors& factors) { blending = factors; }
-    const BlendFactors& blend() const { return blending; }
-
     void draw(Renderer& renderer, const Mat4& transform, uint32_t flags) override;
 
 private:
-    BlendFactors blending = BlendFactors::straight;
-    Quad quad;
     QuadCommand command;
 };
 

@@ -62,6 +62,7 @@ struct Director::State {
     void changeScene();
     static void endTransition(Ref<Scene>& scene);
     static void retire(const Ref<Scene>& scene);
+    std::vector<std::function<void()>> takeHandedOver();
     void runHandedOver();
     void stepTime(double seconds);
     void step(void (Scheduler::*phase)(double), double seconds);
@@ -331,14 +332,15 @@ void Director::State::retire(const Ref<Scene>& scene)
     scene->cleanUp();
 }
 
+std::vector<std::function<void()>> Director::State::takeHandedOver()
+{
+    const std::lock_guard lock(handedOverLock);
+    return std::exchange(handedOver, {});
+}
+
 void Director::State::runHandedOver()
 {
-    std::vector<std::function<void()>> functions;
-    {
-        const std::lock_guard lock(handedOverLock);
-        functions.swap(handedOver);
-    }
-    for (const auto& function : functions)
+    for (const auto& function : takeHandedOver())
         guarded("A function of another thread", function);
 }
 
@@ -392,10 +394,7 @@ void Director::State::finish()
     if (Application* application = Application::current())
         guarded("willQuit", [&] { application->willQuit(); });
 
-    {
-        const std::lock_guard lock(handedOverLock);
-        handedOver.clear();
-    }
+    takeHandedOver();
     setAside.clear();
     schedulers = {freshScheduler()};
     services = freshScheduler();

@@ -21,7 +21,9 @@ void DrawTarget::begin(const Rect& viewport, const Mat4& projection)
 {
     for (GLenum test : tests)
         glDisable(test);
-    glViewport(viewport.origin.x, viewport.origin.y, viewport.size.width, viewport.size.height);
+    // Edges are rounded, not sizes, or a column at the border could stay empty.
+    const auto left = std::lround(viewport.getMinX()), bottom = std::lround(viewport.getMinY());
+    glViewport(left, bottom, std::lround(viewport.getMaxX()) - left, std::lround(viewport.getMaxY()) - bottom);
     projectionInForce = projection;
 }
 

@@ -13,7 +13,6 @@ namespace {
 
 struct State {
     TextReceiver* receiver = nullptr;
-    float height = 0;
     std::function<void(int)> heightSlot;
 };
 
@@ -80,7 +79,6 @@ void Keyboard::erase()
 void Keyboard::setHeight(float pixels, float seconds)
 {
     const bool shows = pixels > 0;
-    state().height = pixels;
     tell(shows ? &TextReceiver::keyboardWillShow : &TextReceiver::keyboardWillHide, pixels, seconds);
     if (const auto slot = state().heightSlot)
         guarded("The keyboard's height", [&] { slot(int(std::lround(pixels))); });

@@ -174,6 +174,9 @@ Quad ParticleSystem::quadOf(const Particle& particle) const
     ByteColour colour(between(from.r, to.r) * tint.r / 255, between(from.g, to.g) * tint.g / 255,
                       between(from.b, to.b) * tint.b / 255, between(from.a, to.a) * displayedOpacity() / 255);
     colour = premultiplied(colour);
+    // Light without a body adds to what is behind it.
+    if (_description.glow)
+        colour.a = 0;
 
     float x = between(particle.size, particle.sizeEnd) / 2;
     float y = x * _texture->pixelHeight() / _texture->pixelWidth();
@@ -188,10 +191,8 @@ void ParticleSystem::draw(Renderer& renderer, const Mat4& transform, uint32_t fl
     _quads.clear();
     for (const Particle& particle : _particles)
         _quads.push_back(quadOf(particle));
-    static constexpr BlendFactors adding{GL_ONE, GL_ONE};
-    _command.init(getGlobalZ(), _texture->glName(), programState(),
-                  _description.glow ? adding : BlendFactors::premultiplied, _quads.data(), _quads.size(), transform,
-                  flags);
+    _command.init(getGlobalZ(), _texture->glName(), programState(), BlendFactors::premultiplied, _quads.data(),
+                  _quads.size(), transform, flags);
     renderer.add(&_command);
 }
 

@@ -30,11 +30,9 @@ size_t pixelSize(GLenum glFormat)
 
 int largestSide()
 {
-    static const int side = [] {
-        GLint most = 2048;
-        glGetIntegerv(GL_MAX_TEXTURE_SIZE, &most);
-        return most;
-    }();
+    // Without a context it stays: what is made before the first one is measured when it gets its name.
+    GLint side = 1 << 16;
+    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &side);
     return side;
 }
 

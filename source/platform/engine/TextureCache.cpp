@@ -131,8 +131,9 @@ void TextureCache::load(const std::string& name, const void* owner, Answer answe
     shelf().requests[number] = {owner, std::move(answer)};
 
     std::string path = Files::fullPath(name);
-    if (path.empty() || shelf().find(path)) {
-        Director::shared().runOnGlThread([=] { answerRequest(number, shelf().find(path)); });
+    const Ref<Texture> known = shelf().find(path);
+    if (path.empty() || known) {
+        Director::shared().runOnGlThread([=] { answerRequest(number, known); });
         return;
     }
     Decoder::shared().decode(path, [=](const Image* image) {
