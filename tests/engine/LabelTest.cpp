@@ -61,6 +61,15 @@ TEST_F(LabelTest, arabicAndHebrewRunFromTheRightAndJoin)
     EXPECT_EQ(lineOf("ب")[0].index, beh);
 }
 
+TEST_F(LabelTest, vowelMarksStandOnTheirLettersAndHaveRoom)
+{
+    Font* file = Font::load("/usr/share/fonts/opentype/lemonada/Lemonada-Regular.otf");
+    file->setSize(20);
+    EXPECT_EQ(layOutText(*file, "بَّب", 0)[0].width, layOutText(*file, "بب", 0)[0].width);
+    auto heightOf = [](const char* text) { return TextLabel::create(text, font, 40)->getContentSize().height; };
+    EXPECT_GT(heightOf("بَّب\nبَّب"), 1.2f * heightOf("بب\nبب"));
+}
+
 TEST_F(LabelTest, theSizeIsRightAfterEverySetter)
 {
     Ref<TextLabel> label = TextLabel::create("lantern", font, 30);

@@ -145,9 +145,14 @@ void TextLabel::layOut()
     if (!_text.empty())
         lines = layOutText(*_font, _text, _box.width * _pixelScale);
     Size text;
-    for (const TextLine& line : lines)
+    float room = _font->height();
+    for (const TextLine& line : lines) {
         text.width = std::max(text.width, line.width);
-    float lineHeight = _font->height() * _lineHeight;
+        // Fonts that are made for plain letters would run the vowels of one line into the next.
+        if (line.hasMarks)
+            room = std::max(room, _font->size() * 1.45f);
+    }
+    float lineHeight = room * _lineHeight;
     text.height = lineHeight * lines.size();
 
     Size whole(_box.width > 0 ? _box.width * _pixelScale : text.width,
@@ -177,10 +182,11 @@ void TextLabel::layOut()
 void TextLabel::addQuad(Layer layer, const Vec2& start, float stroke, float blur, const PlacedGlyph& placed)
 {
     // Letters stand on whole pixels, or they would lose their edges. Small ones are drawn for quarters between them as
-    // well, or their distances would look uneven.
+    // well, or their distances would look uneven, and joined ones, or gaps would show.
     constexpr float smallText = 40;
     Vec2 pen = start + placed.position;
-    float steps = _font->size() < smallText ? 4 : 1, x = std::round(pen.x * steps) / steps, column = std::floor(x);
+    float steps = placed.joins || _font->size() < smallText ? 4 : 1, x = std::round(pen.x * steps) / steps,
+          column = std::floor(x);
     GlyphAtlas::Glyph glyph =
         GlyphAtlas::shared().glyph(placed.face, placed.index, {stroke, blur, int((x - column) * 4)});
     if (!glyph.page)

@@ -10,6 +10,7 @@ namespace pelio2d {
 namespace {
 
 using Characters = std::u32string;
+using Shaper = std::unique_ptr<raqm_t, decltype(&raqm_destroy)>;
 
 /// Broken bytes become U+FFFD, one each.
 Characters decode(const std::string& text)
@@ -61,9 +62,9 @@ class Paragraph {
 public:
     Paragraph(const Font& font, Characters text) : _font(font), _text(std::move(text))
     {
-        std::vector<FriBidiCharType> types(_text.size());
-        fribidi_get_bidi_types(points(0), _text.size(), types.data());
-        _rightToLeft = fribidi_get_par_direction(types.data(), types.size()) == FRIBIDI_PAR_RTL;
+        _types.resize(_text.size());
+        fribidi_get_bidi_types(points(0), _text.size(), _types.data());
+        _rightToLeft = fribidi_get_par_direction(_types.data(), _types.size()) == FRIBIDI_PAR_RTL;
     }
 
     void breakInto(std::vector<TextLine>& lines, float width) const
@@ -106,17 +107,39 @@ private:
     {
         if (begin == end)
             return;
-        std::unique_ptr<raqm_t, decltype(&raqm_destroy)> shaper(raqm_create(), raqm_destroy);
-        raqm_set_text(shaper.get(), points(begin), end - begin);
-        raqm_set_par_direction(shaper.get(), _rightToLeft ? RAQM_DIRECTION_RTL : RAQM_DIRECTION_LTR);
-        raqm_set_freetype_load_flags(shaper.get(), FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP);
-        for (size_t at = begin; at < end; ++at)
-            raqm_set_freetype_face_range(shaper.get(), _font.faceFor(_text[at]), at - begin, 1);
-        if (!raqm_layout(shaper.get()))
-            return;
+        Shaper shaper = shaped(begin, end, nullptr);
+        // Some fonts put two vowel marks into one sign that stands as a letter of its own and tears the word apart.
+        if (hasMarkAsLetter(*shaper, begin))
+            shaper = shaped(begin, end, "-ccmp");
         size_t count = 0;
         const raqm_glyph_t* glyphs = raqm_get_glyphs(shaper.get(), &count);
         std::for_each(glyphs, glyphs + count, use);
+    }
+
+    Shaper shaped(size_t begin, size_t end, const char* feature) const
+    {
+        Shaper shaper(raqm_create(), raqm_destroy);
+        raqm_set_text(shaper.get(), points(begin), end - begin);
+        raqm_set_par_direction(shaper.get(), _rightToLeft ? RAQM_DIRECTION_RTL : RAQM_DIRECTION_LTR);
+        raqm_set_freetype_load_flags(shaper.get(), FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP);
+        if (feature)
+            raqm_add_font_feature(shaper.get(), feature, -1);
+        for (size_t at = begin; at < end; ++at)
+            raqm_set_freetype_face_range(shaper.get(), _font.faceFor(_text[at]), at - begin, 1);
+        raqm_layout(shaper.get());
+        return shaper;
+    }
+
+    /// Letters and the marks on them form one cluster, in which only the letter moves the pen.
+    bool hasMarkAsLetter(raqm_t& shaper, size_t begin) const
+    {
+        size_t count = 0;
+        const raqm_glyph_t* glyphs = raqm_get_glyphs(&shaper, &count);
+        for (size_t at = 1; at < count; ++at)
+            if (glyphs[at].cluster == glyphs[at - 1].cluster && glyphs[at].x_advance && glyphs[at - 1].x_advance &&
+                _types[begin + glyphs[at].cluster] == FRIBIDI_TYPE_AL)
+                return true;
+        return false;
     }
 
     /// How far each character moves the pen.
@@ -133,14 +156,17 @@ private:
         TextLine line;
         shapeWith(begin, end, [&](const raqm_glyph_t& glyph) {
             Vec2 offset(glyph.x_offset / 64.f, glyph.y_offset / 64.f);
-            line.glyphs.push_back({glyph.ftface, glyph.index, Vec2(line.width, 0) + offset});
+            const bool joins = _types[begin + glyph.cluster] == FRIBIDI_TYPE_AL;
+            line.glyphs.push_back({glyph.ftface, glyph.index, Vec2(line.width, 0) + offset, joins});
             line.width += glyph.x_advance / 64.f;
         });
+        line.hasMarks = std::count(_types.begin() + begin, _types.begin() + end, FRIBIDI_TYPE_NSM) > 0;
         return line;
     }
 
     const Font& _font;
     Characters _text;
+    std::vector<FriBidiCharType> _types;
     bool _rightToLeft = false;
 };
 

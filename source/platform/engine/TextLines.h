@@ -13,11 +13,15 @@ struct PlacedGlyph {
     unsigned index;
     /// From the beginning of the line and its baseline, y up.
     Vec2 position;
+    /// Arabic letters touch each other.
+    bool joins;
 };
 
 struct TextLine {
     std::vector<PlacedGlyph> glyphs;
     float width = 0;
+    /// Whether marks stand above or below the letters, as vowels do in Arabic and Hebrew.
+    bool hasMarks = false;
 };
 
 /// Breaks a text into lines, orders right-to-left parts and joins letters.
