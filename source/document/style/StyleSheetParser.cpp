@@ -29,7 +29,7 @@ struct Compound {
     StringList classes;
     StringList structural_pseudo_classes;
     StringList pseudo_classes;
-    StringList at_rules;
+    String at_rule;
 };
 
 Compound ReadCompound(const String& text)
@@ -53,7 +53,7 @@ Compound ReadCompound(const String& text)
             break;
         case '@':
             if (name == "font-face" || name == "entity") {
-                compound.at_rules.push_back(name);
+                compound.at_rule = name;
                 break;
             }
             [[fallthrough]];
@@ -128,7 +128,7 @@ int StyleSheetParser::Parse(StyleSheetNode* node, Stream* source)
 
     int rule_count = 0;
     String selectors;
-    while (FindToken(selectors, '{')) {
+    while (FindToken(selectors, "{")) {
         PropertyDictionary properties;
         ReadProperties(properties);
 
@@ -151,72 +151,42 @@ bool StyleSheetParser::ParseProperties(PropertyDictionary& properties, const Str
 bool StyleSheetParser::ReadProperties(PropertyDictionary& properties)
 {
     const int rule_line_number = line_number;
-    String name;
-    String value;
-    enum { NAME, VALUE, QUOTE } state = NAME;
+    const char* const file = stream_file_name.CString();
+    for (String name, value;; value.Clear()) {
+        const char after_name = FindToken(name, ":;}");
+        const char end = after_name == ':' ? FindToken(value, ";}", Quotes::KeepTogether) : after_name;
+        if (end == 0) {
+            if (!name.Empty() || !value.Empty())
+                Log::Message(Log::Warning, "Invalid property declaration at %s:%d", file, line_number);
+            return true;
+        }
 
-    const auto strip = [](String& text) { text = StringUtilities::StripWhitespace(text); };
-    const auto finish_declaration = [&] {
-        strip(value);
-        if (!StyleSheetSpecification::ParsePropertyDeclaration(properties, name, value, stream_file_name,
-                                                               rule_line_number))
-            Log::Message(Log::Warning, "Syntax error parsing property declaration '%s: %s;' in %s: %d.", name.CString(),
-                         value.CString(), stream_file_name.CString(), line_number);
-        name.Clear();
-        value.Clear();
-    };
-
-    char previous = 0;
-    for (char character; ReadCharacter(character); previous = character) {
-        if (state == QUOTE) {
-            value += character;
-            if (character == '"' && previous != '/')
-                state = VALUE;
-        } else if (state == VALUE) {
-            if (character == ';') {
-                finish_declaration();
-                state = NAME;
-            } else if (character == '}') {
-                strip(value);
-                Log::Message(Log::Warning,
-                             "End of rule encountered while parsing property declaration '%s: %s;' in %s: %d.",
-                             name.CString(), value.CString(), stream_file_name.CString(), line_number);
-                return true;
-            } else {
-                value += character;
-                if (character == '"')
-                    state = QUOTE;
-            }
-        } else if (character == ':') {
-            strip(name);
-            state = VALUE;
-        } else if (character == ';' || character == '}') {
-            strip(name);
+        if (after_name != ':') {
             if (!name.Empty())
                 Log::Message(Log::Warning,
-                             character == ';'
-                                 ? "Found name with no value parsing property declaration '%s' at %s:%d"
-                                 : "End of rule encountered while parsing property declaration '%s' at %s:%d",
-                             name.CString(), stream_file_name.CString(), line_number);
-            if (character == '}')
-                return true;
-            name.Clear();
-        } else {
-            name += character;
+                             end == ';' ? "Found name with no value parsing property declaration '%s' at %s:%d"
+                                        : "End of rule encountered while parsing property declaration '%s' at %s:%d",
+                             name.CString(), file, line_number);
+        } else if (end == '}') {
+            Log::Message(Log::Warning,
+                         "End of rule encountered while parsing property declaration '%s: %s;' in %s: %d.",
+                         name.CString(), value.CString(), file, line_number);
+        } else if (!StyleSheetSpecification::ParsePropertyDeclaration(properties, name, value, stream_file_name,
+                                                                      rule_line_number)) {
+            Log::Message(Log::Warning, "Syntax error parsing property declaration '%s: %s;' in %s: %d.", name.CString(),
+                         value.CString(), file, line_number);
         }
+        if (end == '}')
+            return true;
     }
-
-    strip(name);
-    if (!name.Empty() || !value.Empty())
-        Log::Message(Log::Warning, "Invalid property declaration at %s:%d", stream_file_name.CString(), line_number);
-    return true;
 }
 
 bool StyleSheetParser::ImportProperties(StyleSheetNode* node, const String& selector,
                                         const PropertyDictionary& properties, int rule_number)
 {
     StringList items;
-    StringUtilities::ExpandString(items, selector, ' ');
+    // The indentation of a selector that goes on in the next line may be made of tabs.
+    StringUtilities::ExpandString(items, selector.Replace("\t", " "), ' ');
     items.erase(std::remove_if(items.begin(), items.end(), [](const String& item) { return item.Empty(); }),
                 items.end());
     if (items.empty())
@@ -225,8 +195,8 @@ bool StyleSheetParser::ImportProperties(StyleSheetNode* node, const String& sele
     std::size_t parts = 0;
     for (const String& item : items) {
         const Compound compound = ReadCompound(item);
-        for (const String& rule : compound.at_rules)
-            return rule == "entity" ? DefineEntity(properties) : LoadFontFace(properties);
+        if (!compound.at_rule.Empty())
+            return compound.at_rule == "entity" ? DefineEntity(properties) : LoadFontFace(properties);
 
         parts +=
             2 + compound.classes.size() + compound.structural_pseudo_classes.size() + compound.pseudo_classes.size();
@@ -240,13 +210,24 @@ bool StyleSheetParser::ImportProperties(StyleSheetNode* node, const String& sele
     return true;
 }
 
-bool StyleSheetParser::FindToken(String& token, char terminator)
+/// Reads up to one of the terminators, which it answers; 0 at the end of the text.
+char StyleSheetParser::FindToken(String& token, const char* terminators, Quotes quotes)
 {
     token.Clear();
-    for (char character; ReadCharacter(character); token += character)
-        if (character == terminator)
-            return true;
-    return false;
+    bool in_quotes = false;
+    char previous = 0;
+    char terminator = 0;
+    for (char character; ReadCharacter(character); previous = character) {
+        if (!in_quotes && character != 0 && std::strchr(terminators, character)) {
+            terminator = character;
+            break;
+        }
+        token += character;
+        if (character == '"' && quotes == Quotes::KeepTogether && !(in_quotes && previous == '/'))
+            in_quotes = !in_quotes;
+    }
+    token = StringUtilities::StripWhitespace(token);
+    return terminator;
 }
 
 /// The next character that is neither a line feed nor part of a comment.

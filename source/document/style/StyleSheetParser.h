@@ -29,7 +29,8 @@ private:
     bool ImportProperties(StyleSheetNode* node, const String& selector, const PropertyDictionary& properties,
                           int rule_number);
 
-    bool FindToken(String& token, char terminator);
+    enum class Quotes { Ignore, KeepTogether };
+    char FindToken(String& token, const char* terminators, Quotes quotes = Quotes::Ignore);
     bool ReadCharacter(char& character);
     bool FillBuffer(std::size_t characters);
 
