@@ -22,6 +22,7 @@ TEST(SystemInterface, JoinsPathsAsSeenFromTheDocument)
         {"rml/page1.rml", "D:\\a.png", "D:\\a.png"},
         {"rml/page1.rml", "http://host/a.png", "http://host/a.png"},
         {"page1.rml", "a.png", "a.png"},
+        {"rml/page1.rml", "images/12:30.png", "rml/images/12:30.png"},
     };
     LogKeeper host;
     for (const auto& [document, path, joined] : cases) {

@@ -25,8 +25,8 @@ void SystemInterface::JoinPath(String& translated_path, const String& document_p
         const String document = document_path.Replace("\\", "/");
         const String::size_type last_slash = document.RFind("/");
         const String folder = last_slash == String::npos ? String() : document.Substring(0, last_slash + 1);
-        // A URL would take the colon of a drive for the end of a protocol.
-        const URL joined(folder.Replace(":", "|") + path.Replace("\\", "/"));
+        // A URL would take a colon for the end of a protocol.
+        const URL joined((folder + path.Replace("\\", "/")).Replace(":", "|"));
         translated_path = joined.GetPathedFileName().Replace("|", ":");
     }
 }
