@@ -86,6 +86,7 @@ TEST_F(Style, SelectorsFindTheirElements)
         {"p#d", ""},
         {"#a .x", "cd"},
         {".y\n    p", "bcf"},
+        {".y\n\tp", "bcf"},
         {".x .x", "cd"},
         {"div div p", "f"},
         {"div p .x", ""},
@@ -108,8 +109,8 @@ TEST_F(Style, SelectorsFindTheirElements)
     };
     for (const auto& [selector, found] : cases) {
         // The third child is hidden, and counts as no sibling.
-        Show(std::string(selector) + " { tab-index: auto; }",
-             "<div id=\"a\" class=\"x y\"> <p id=\"b\">text</p> <p id=\"c\" class=\"x\" style=\"display: none;\"/>"
+        Show(std::string(selector) + " { tab-index: auto; } #c { display: none; }",
+             "<div id=\"a\" class=\"x y\"> <p id=\"b\">text</p> <p id=\"c\" class=\"x\"/>"
              "<span id=\"d\" class=\"x\"/><div id=\"e\"><p id=\"f\"/></div> </div>");
         Find("b")->SetPseudoClass("hover", true);
         context->Update();
@@ -206,7 +207,7 @@ TEST_F(Style, ARememberedKeywordFollowsItsAncestor)
 {
     Show("", "<p id=\"a\"><i id=\"b\"/></p>");
     EXPECT_EQ(Find("b")->GetWhitespace(), 0);
-    Find("a")->SetProperty("white-space", "pre");
+    Find("a")->SetProperty("White-Space", "pre"); // capitals don't matter in declarations
     EXPECT_EQ(Find("b")->GetWhitespace(), 1);
     Find("a")->RemoveProperty("white-space");
     EXPECT_EQ(Find("b")->GetWhitespace(), 0);

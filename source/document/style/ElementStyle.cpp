@@ -287,8 +287,9 @@ bool ElementStyle::SetProperty(const String& name, const String& value)
         return false;
     }
 
-    PropertyNameList changed_properties{name};
-    if (const PropertyShorthandDefinition* shorthand = StyleSheetSpecification::GetShorthand(name.ToLower()))
+    const String lower_name = name.ToLower();
+    PropertyNameList changed_properties{lower_name};
+    if (const PropertyShorthandDefinition* shorthand = StyleSheetSpecification::GetShorthand(lower_name))
         for (const auto& [member, member_definition] : shorthand->properties)
             changed_properties.insert(member);
     DirtyProperties(changed_properties);
@@ -320,7 +321,7 @@ void ElementStyle::RemoveProperty(const String& name)
 
 const Property* ElementStyle::GetLocalProperty(const String& name) const
 {
-    return GetLocalProperty(PropertyNames::Number(name));
+    return GetLocalProperty(PropertyNames::Find(name));
 }
 
 const Property* ElementStyle::GetLocalProperty(int name_number) const
