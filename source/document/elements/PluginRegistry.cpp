@@ -52,10 +52,11 @@ void PluginRegistry::NotifyInitialise()
 void PluginRegistry::NotifyShutdown()
 {
     Lists& lists = Registered();
+    // It stays in the list while it is told, so that it hears of the contexts that it destroys.
     while (!lists.basic.empty()) {
-        Plugin* last = lists.basic.back();
-        lists.basic.pop_back();
-        last->OnShutdown();
+        const auto last = lists.basic.size() - 1;
+        lists.basic[last]->OnShutdown();
+        lists.basic.erase(lists.basic.begin() + last);
     }
     lists = {};
 }
