@@ -23,7 +23,7 @@ class StreamFileTest : public testing::Test {
 protected:
     StreamFileTest()
     {
-        std::FILE* file = std::fopen("C:lantern.txt", "w");
+        std::FILE* file = std::fopen(BOOK_TEST_OUTPUT "/C:lantern.txt", "w");
         std::fputs("0123456789", file);
         std::fclose(file);
     }
@@ -36,8 +36,8 @@ protected:
 
 TEST_F(StreamFileTest, ReadsAFileWithADriveInItsPath)
 {
-    ASSERT_TRUE(stream->Open("C|lantern.txt"));
-    EXPECT_EQ(stream->GetSourceURL().GetURL(), "C|lantern.txt");
+    ASSERT_TRUE(stream->Open(BOOK_TEST_OUTPUT "/C|lantern.txt"));
+    EXPECT_EQ(stream->GetSourceURL().GetURL(), BOOK_TEST_OUTPUT "/C|lantern.txt");
     EXPECT_EQ(stream->Length(), 10u);
 
     char peeked[4] = {};
@@ -57,7 +57,7 @@ TEST_F(StreamFileTest, AClosedStreamIsEmpty)
     EXPECT_FALSE(stream->Open("missing.txt"));
     EXPECT_FALSE(stream->Open("."));
     EXPECT_EQ(host.Take(), (std::vector<std::string>{"Unable to open file missing.txt.", "Unable to open file .."}));
-    ASSERT_TRUE(stream->Open("C:lantern.txt"));
+    ASSERT_TRUE(stream->Open(BOOK_TEST_OUTPUT "/C:lantern.txt"));
     stream->Close();
     String text;
     EXPECT_EQ(stream->Read(text, 10), 0u);

@@ -10,17 +10,6 @@ namespace {
 
 using Channels = std::array<unsigned char, 4>;
 
-int HexDigit(char digit)
-{
-    if (digit >= '0' && digit <= '9')
-        return digit - '0';
-    if (digit >= 'a' && digit <= 'f')
-        return digit - 'a' + 10;
-    if (digit >= 'A' && digit <= 'F')
-        return digit - 'A' + 10;
-    return -1;
-}
-
 bool ParseHexadecimal(const String& value, Channels& channels)
 {
     const auto digits = value.Length() - 1;
@@ -32,8 +21,8 @@ bool ParseHexadecimal(const String& value, Channels& channels)
     const auto width = is_short ? 1 : 2;
     for (String::size_type channel = 0; channel < digits / width; ++channel) {
         const char* text = value.CString() + 1 + channel * width;
-        const int high = HexDigit(text[0]);
-        const int low = HexDigit(text[width - 1]);
+        const int high = Math::HexToDecimal(text[0]);
+        const int low = Math::HexToDecimal(text[width - 1]);
         if (high < 0 || low < 0)
             return false;
         channels[channel] = static_cast<unsigned char>(high * 16 + low);

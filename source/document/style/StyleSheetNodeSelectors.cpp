@@ -2,13 +2,13 @@
 
 #include "document/elements/Element.h"
 #include "document/elements/ElementText.h"
+#include "document/style/Keywords.h"
 
 #include <climits>
 
 namespace Folio::Core {
 namespace {
 
-constexpr int DISPLAY_NONE = 0;
 constexpr int NO_CHILD = -1;
 
 enum Side { BEFORE, AFTER };

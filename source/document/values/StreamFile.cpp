@@ -13,11 +13,7 @@ StreamFile::~StreamFile()
 bool StreamFile::Open(const String& path)
 {
     SetStreamDetails(URL(path.Replace(":", "|")), ModeRead);
-    if (file_handle) {
-        GetFileInterface()->Close(file_handle);
-        file_handle = 0;
-        length = 0;
-    }
+    StreamFile::Close();
 
     const String file_path = path.Replace("|", ":");
     FileInterface* files = GetFileInterface();

@@ -33,7 +33,7 @@ StreamMemory& StreamMemory::operator=(const StreamMemory& other)
 {
     if (this == &other || !MakeRoom(other.used, other.used + block_size))
         return *this;
-    std::memcpy(buffer, other.buffer, other.used);
+    std::copy_n(other.buffer, other.used, buffer);
     used = other.used;
     cursor = other.cursor;
     return *this;

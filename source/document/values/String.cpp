@@ -68,7 +68,9 @@ bool StringBase<T>::operator==(const T* text) const
 template <typename T>
 bool StringBase<T>::operator==(const StringBase& other) const
 {
-    return length == other.length && Compare(data, other.data) == 0;
+    if constexpr (sizeof(T) == 1)
+        return length == other.length && std::strcmp(data, other.data) == 0;
+    return length == other.length && std::equal(data, data + length, other.data);
 }
 
 template <typename T>

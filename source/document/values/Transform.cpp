@@ -25,7 +25,7 @@ Transform::~Transform() = default;
 
 void Transform::AddPrimitive(const Transforms::Primitive& primitive)
 {
-    primitives.emplace_back(primitive.Clone());
+    primitives.push_back(std::unique_ptr<Transforms::Primitive>(primitive.Clone()));
 }
 
 void Transform::ClearPrimitives()
