@@ -2,6 +2,7 @@
 #include "ShownPage.h"
 
 #include "document/elements/ElementInstancer.h"
+#include "document/elements/ElementUtilities.h"
 #include "document/elements/Factory.h"
 #include "document/render/Decorator.h"
 #include "document/render/DecoratorInstancer.h"
@@ -13,8 +14,10 @@
 
 #include <gmock/gmock.h>
 
+#include <array>
 #include <filesystem>
 #include <fstream>
+#include <random>
 
 namespace Folio::Core {
 namespace {
@@ -162,6 +165,47 @@ TEST_F(Style, ChangesReachExactlyTheElementsTheyConcern)
     }
     EXPECT_THAT(Told([this] { Find("a")->SetProperty("font", "bold 20"); }), ElementsAre("a", "b", "c", "d", "e"));
     EXPECT_THAT(Told([this] { context->GetDocument(0)->AppendRML("<p id=\"g\"/>"); }), ElementsAre("f", "g"));
+}
+
+// Only what a change may concern is looked at again, so whatever is forgotten would keep its old style.
+TEST_F(Style, AfterAnyChangesAPageLooksAsIfReadAnew)
+{
+    ElementDocument* page = Show(
+        ".x { z-index: 1; } p.y { z-index: 2; } .x:hover .y { z-index: 3; } .y p:first-child { z-index: 4; }"
+        ".x .y .x { z-index: 5; } i:last-child .y { z-index: 6; } p:empty { z-index: 7; } .none { display: none; }",
+        "<div/><div/>");
+    std::minstd_rand random;
+    const auto any = [&](const auto& choices) { return choices[random() % choices.size()]; };
+    const std::array class_names{"x", "y", "none"};
+    const auto look = [&](const ElementList& elements) {
+        NextFrame();
+        std::vector<int> indices;
+        for (Element* element : elements)
+            indices.push_back(element->GetProperty<int>(Z_INDEX));
+        return indices;
+    };
+
+    for (int step = 0; step < 400; ++step) {
+        ElementList divs, elements;
+        ElementUtilities::GetElementsByTagName(divs, page, "div");
+        if (step % 20 == 0)
+            any(divs)->AppendRML("<p/><i class=\"x\"><p class=\"y\"/><i/></i>");
+        for (const char* tag : {"p", "i"})
+            ElementUtilities::GetElementsByTagName(elements, page, tag);
+
+        Element* element = any(elements);
+        const char* class_name = any(class_names);
+        if (step % 4 == 0)
+            any(divs)->AppendChild(element);
+        else if (step % 4 == 1)
+            element->SetPseudoClass("hover", !element->IsPseudoClassSet("hover"));
+        else
+            element->SetClass(class_name, !element->IsClassSet(class_name));
+
+        const std::vector<int> indices = look(elements);
+        page->GetStyle()->DirtyDefinition();
+        ASSERT_EQ(indices, look(elements)) << "step " << step;
+    }
 }
 
 TEST_F(Style, AnElementIsEmptyUntilItsFirstChildComes)
