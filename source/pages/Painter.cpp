@@ -10,7 +10,9 @@
 using pelio2d::BlendFactors;
 using pelio2d::GlRecord;
 using pelio2d::Mat4;
+using pelio2d::ProgramState;
 using pelio2d::Rect;
+using pelio2d::Ref;
 using pelio2d::ShaderProgram;
 using pelio2d::Vec2;
 
@@ -37,14 +39,29 @@ varying lowp vec4 v_fragmentColor;
 varying mediump vec2 v_texCoord;
 void main()
 {
-    gl_FragColor = vec4(v_fragmentColor.rgb * v_fragmentColor.a, v_fragmentColor.a) * texture2D(pelio_texture, v_texCoord);
+    gl_FragColor = vec4(v_fragmentColor.rgb * v_fragmentColor.a, v_fragmentColor.a) * texture2D(PICTURE, v_texCoord);
 }
+)";
+
+// A phone's camera fills a texture of a kind of its own.
+constexpr char cameraTexture[] = R"(#extension GL_OES_EGL_image_external : require
+uniform samplerExternalOES camera;
+#define PICTURE camera
 )";
 
 /// Shared by all document nodes.
 ShaderProgram* nodeProgram()
 {
-    static const pelio2d::Ref<ShaderProgram> program = ShaderProgram::create(vertexText, fragmentText);
+    static const Ref<ShaderProgram> program =
+        ShaderProgram::create(vertexText, std::string("#define PICTURE pelio_texture") + fragmentText);
+    return program;
+}
+
+/// Null where the driver has no such textures.
+ShaderProgram* cameraProgram()
+{
+    static const Ref<ShaderProgram> program =
+        ShaderProgram::create(vertexText, std::string(cameraTexture) + fragmentText);
     return program;
 }
 
@@ -57,7 +74,7 @@ constexpr uint32_t allAttributes = 1 << Position | 1 << Colour | 1 << TextureCoo
 
 } // namespace
 
-RML::Painter::Painter() : state(pelio2d::ProgramState::create(nodeProgram())) {}
+RML::Painter::Painter() : state(ProgramState::create(nodeProgram())) {}
 
 void RML::Painter::begin(const Mat4& nodeModelView, const pelio2d::Size& nodeSize)
 {
@@ -121,7 +138,7 @@ void RML::Painter::applyClip()
     if (clip && clip->equals(wanted))
         return;
     clip = wanted;
-    apply(modelView, Mat4::identity, {});
+    apply(*state, modelView, Mat4::identity, {});
     StencilScissor::enable(wanted.origin.x, wanted.origin.y, wanted.size.width, wanted.size.height);
 }
 
@@ -129,11 +146,14 @@ void RML::Painter::addGeometry(const RenderOperation& operation)
 {
     const Geometry& geometry = *operation.geometry;
     const bool isAnimated = geometry.texture && geometry.texture->isDud;
+    const bool isCamera = geometry.texture && geometry.texture->getTarget() != GL_TEXTURE_2D;
     const bool isLarge = geometry.vertices.size() > mostJoinedVertices;
-    if (isAnimated || isLarge || !joins(operation))
+    if (isAnimated || isCamera || isLarge || !joins(operation))
         flush();
     if (isAnimated)
         return drawAnimation(operation);
+    if (isCamera)
+        return drawCamera(operation);
     if (isLarge)
         return drawAlone(operation);
 
@@ -160,7 +180,7 @@ void RML::Painter::flush()
     if (vertices.empty())
         return;
     applyClip();
-    apply(flippedModelView, *transform, {});
+    apply(*state, flippedModelView, *transform, {});
     bindTexture(texture);
     drawTriangles(vertices.data(), indices.data(), indices.size());
     vertices.clear();
@@ -171,7 +191,7 @@ void RML::Painter::flush()
 void RML::Painter::drawAlone(const RenderOperation& operation)
 {
     applyClip();
-    apply(flippedModelView, *operation.transform, operation.translation);
+    apply(*state, flippedModelView, *operation.transform, operation.translation);
     bindTexture(operation.geometry->texture);
     operation.geometry->bindBuffers();
     drawTriangles(nullptr, nullptr, operation.geometry->indices.size());
@@ -193,24 +213,33 @@ void RML::Painter::drawAnimation(const RenderOperation& operation)
     drawTriangles(geometry.vertices.data(), geometry.indices.data(), geometry.indices.size());
 }
 
-void RML::Painter::apply(const Mat4& place, const Mat4& transformation, const Vec2& translation)
+void RML::Painter::drawCamera(const RenderOperation& operation)
+{
+    if (!externalProgramState)
+        externalProgramState = ProgramState::create(cameraProgram());
+    if (!externalProgramState)
+        return;
+    const Geometry& geometry = *operation.geometry;
+    applyClip();
+    apply(*externalProgramState, flippedModelView, *operation.transform, operation.translation);
+    // The record knows no textures of other kinds, only the unit.
+    GlRecord::shared().activeUnit = GL_TEXTURE0;
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(geometry.texture->getTarget(), geometry.texture->getName());
+    drawTriangles(geometry.vertices.data(), geometry.indices.data(), geometry.indices.size());
+}
+
+void RML::Painter::apply(ProgramState& program, const Mat4& place, const Mat4& transformation, const Vec2& translation)
 {
     GlRecord::shared().setBlend(BlendFactors::premultiplied);
-    state->set("RMLTransformation", transformation);
-    state->set("RMLTranslation", translation);
-    state->apply(place);
+    program.set("RMLTransformation", transformation);
+    program.set("RMLTranslation", translation);
+    program.apply(place);
 }
 
 void RML::Painter::bindTexture(const TextureRef* texture)
 {
-    GlRecord& record = GlRecord::shared();
-    const GLuint name = texture ? texture->getName() : StencilScissor::dotTexture()->glName();
-    if (!texture || texture->getTarget() == GL_TEXTURE_2D)
-        return record.bindTexture(name);
-    // The record knows no other targets, only the unit.
-    record.activeUnit = GL_TEXTURE0;
-    glActiveTexture(GL_TEXTURE0);
-    glBindTexture(texture->getTarget(), name);
+    GlRecord::shared().bindTexture(texture ? texture->getName() : StencilScissor::dotTexture()->glName());
 }
 
 /// Null stands for the buffers that are bound.

@@ -34,11 +34,15 @@ private:
     void flush();
     void drawAlone(const RenderOperation& operation);
     void drawAnimation(const RenderOperation& operation);
-    void apply(const pelio2d::Mat4& modelView, const pelio2d::Mat4& transform, const pelio2d::Vec2& translation);
+    void drawCamera(const RenderOperation& operation);
+    static void apply(pelio2d::ProgramState& program, const pelio2d::Mat4& place, const pelio2d::Mat4& transformation,
+                      const pelio2d::Vec2& translation);
     static void bindTexture(const TextureRef* texture);
     static void drawTriangles(const Vertex* vertices, const uint16_t* indices, size_t indexCount);
 
     const pelio2d::Ref<pelio2d::ProgramState> state;
+    /// For the camera's pictures, once one was drawn.
+    pelio2d::Ref<pelio2d::ProgramState> externalProgramState;
     pelio2d::Mat4 modelView, flippedModelView;
     pelio2d::Size size;
 

@@ -3,8 +3,14 @@
 #include "document/elements/EventListener.h"
 #include "document/media/ElementPelio.h"
 #include "document/render/RenderInterface.h"
+#include "pages/RenderOperation.h"
 #include "platform/engine/ColourLayer.h"
+#include "platform/engine/RenderTexture.h"
 
+#include <EGL/egl.h>
+#include <EGL/eglext.h>
+#include <GLES2/gl2.h>
+#include <GLES2/gl2ext.h>
 #include <functional>
 
 namespace {
@@ -72,22 +78,46 @@ TEST_F(Drawing, ATurnedPageLooksLikeAPlainOne)
                      });
 }
 
-/// A guest of a document that draws with the document's own means.
+/// Does some drawing of its own when its turn comes.
 class Draughtsman : public Node {
 public:
-    explicit Draughtsman(std::function<void(Folio::Core::RenderInterface&)> work) : work(std::move(work)) {}
-    void draw(pelio2d::Renderer&, const pelio2d::Mat4&, uint32_t) override { work(*Folio::Core::GetRenderInterface()); }
+    explicit Draughtsman(std::function<void(pelio2d::Renderer&)> work) : work(std::move(work)) {}
+    void draw(pelio2d::Renderer& renderer, const pelio2d::Mat4&, uint32_t) override { work(renderer); }
 
 private:
-    std::function<void(Folio::Core::RenderInterface&)> work;
+    std::function<void(pelio2d::Renderer&)> work;
 };
+
+// As the turning page is: the texture shows the page flat, and the screen goes on showing it in its place.
+TEST_F(Drawing, APageIsClippedInATextureToo)
+{
+    RML* page = show(clippedStyle, clippedBody, 100, 100);
+    const pelio2d::Ref<pelio2d::RenderTexture> texture = pelio2d::RenderTexture::create(400, 300);
+    scene->addChild(pelio2d::pooled(new Draughtsman([&](pelio2d::Renderer& renderer) {
+        texture->begin({0, 0, 0, 1});
+        page->visit(renderer, pelio2d::Mat4::translation(-100, -100), Node::transformChanged);
+        texture->end();
+    })));
+    host.frames(2);
+    const auto image = texture->image();
+    const auto colourInTexture = [&](int x, int y) {
+        const std::vector<unsigned char> pixels = image->rgba();
+        return pixels[(y * 400 + x) * 4] << 16 | pixels[(y * 400 + x) * 4 + 1] << 8 | pixels[(y * 400 + x) * 4 + 2];
+    };
+    EXPECT_EQ(colourInTexture(110, 80), 0xff0000);
+    EXPECT_EQ(colourInTexture(150, 80), 0x00ff00);
+    EXPECT_EQ(colourInTexture(150, 115), 0xffffff);
+    EXPECT_EQ(colourInTexture(205, 80), 0xffffff);
+    expect(page, {{"the field on the screen", 150, 80, green}, {"its clip", 150, 115, white}});
+}
 
 TEST_F(Drawing, WhatIsQueuedOutlivesItsMaker)
 {
     using Folio::Core::Vector2f;
     using Folio::Core::Vertex;
     RML* page = show("body { background: #fff; }", "<pelio id='guest'/>");
-    lend(pelio2d::pooled(new Draughtsman([](Folio::Core::RenderInterface& renderer) {
+    lend(pelio2d::pooled(new Draughtsman([](auto&) {
+             Folio::Core::RenderInterface& renderer = *Folio::Core::GetRenderInterface();
              const auto square = [](unsigned char r, unsigned char g, unsigned char b) {
                  const Folio::Core::Colourb colour(r, g, b, 255);
                  return std::vector<Vertex>{
@@ -109,6 +139,49 @@ TEST_F(Drawing, WhatIsQueuedOutlivesItsMaker)
          page);
     host.frames(2);
     expect(page, {{"triangle", 22, 22, red}, {"compiled", 42, 22, blue}, {"again, elsewhere", 62, 62, blue}});
+}
+
+/// A red texture of the kind that phones' cameras fill, or 0 where the driver has none.
+GLuint makeCameraTexture()
+{
+    const auto createImage = reinterpret_cast<PFNEGLCREATEIMAGEKHRPROC>(eglGetProcAddress("eglCreateImageKHR"));
+    const auto setTexture =
+        reinterpret_cast<PFNGLEGLIMAGETARGETTEXTURE2DOESPROC>(eglGetProcAddress("glEGLImageTargetTexture2DOES"));
+    GLuint names[2];
+    glGenTextures(2, names);
+    static constexpr unsigned char pixel[] = {255, 0, 0, 255};
+    glBindTexture(GL_TEXTURE_2D, names[0]);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
+    EGLImageKHR image = createImage(eglGetCurrentDisplay(), eglGetCurrentContext(), EGL_GL_TEXTURE_2D_KHR,
+                                    reinterpret_cast<EGLClientBuffer>(uintptr_t(names[0])), nullptr);
+    glBindTexture(GL_TEXTURE_EXTERNAL_OES, names[1]);
+    setTexture(GL_TEXTURE_EXTERNAL_OES, image);
+    return glGetError() ? 0 : names[1];
+}
+
+TEST_F(Drawing, ShowsTexturesOfPhonesCameras)
+{
+    const GLuint camera = makeCameraTexture();
+    if (!camera)
+        GTEST_SKIP();
+    const auto texture =
+        pelio2d::Ref<RML::TextureRef>::adopt(RML::TextureRef::fromRaw(camera, GL_TEXTURE_EXTERNAL_OES));
+    RML* page = show("body { background: #fff; }", "<pelio id='guest'/>");
+    lend(pelio2d::pooled(new Draughtsman([&](auto&) {
+             Folio::Core::RenderInterface& renderer = *Folio::Core::GetRenderInterface();
+             const Folio::Core::Colourb colour(255, 255, 255, 255);
+             Folio::Core::Vertex vertices[] = {
+                 {{0, 0}, colour, {0, 0}}, {{10, 0}, colour, {1, 0}}, {{0, 10}, colour, {0, 1}}};
+             unsigned short indices[] = {0, 1, 2};
+             const auto handle = reinterpret_cast<uintptr_t>(texture.get());
+             renderer.RenderGeometry(vertices, 3, indices, 3, handle, {20, 20});
+             renderer.RenderGeometry(vertices, 3, indices, 3, 0, {20, 20});
+             renderer.RenderGeometry(vertices, 3, indices, 3, handle, {40, 20});
+         })),
+         page);
+    host.frames(2);
+    expect(page, {{"covered", 22, 22, white}, {"camera", 42, 22, red}, {"paper", 60, 22, white}});
 }
 
 } // namespace

@@ -99,10 +99,15 @@ std::string messageOf(GLuint name, decltype(glGetShaderiv) length, decltype(glGe
 GLuint compileStage(GLenum stage, const std::string& text)
 {
     const char* precision = stage == GL_VERTEX_SHADER ? vertexPrecision : fragmentPrecision;
+    // GL wants to hear of extensions before everything else.
+    size_t body = 0;
+    while (text.compare(body, 10, "#extension") == 0)
+        body = text.find('\n', body) + 1;
+    const std::string extensions = text.substr(0, body);
     // The caller's text keeps its own line numbers in messages.
-    const char* parts[] = {precision, prelude, "#line 1\n", text.c_str()};
+    const char* parts[] = {extensions.c_str(), precision, prelude, "#line 1\n", text.c_str() + body};
     GLuint name = glCreateShader(stage);
-    glShaderSource(name, 4, parts, nullptr);
+    glShaderSource(name, 5, parts, nullptr);
     glCompileShader(name);
 
     GLint compiled = GL_FALSE;

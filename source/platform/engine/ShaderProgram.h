@@ -14,7 +14,8 @@ namespace pelio2d {
 ///     uniform mat4 pelio_projection, pelio_modelView, pelio_modelViewProjection;
 ///     uniform sampler2D pelio_texture;    // unit 0
 ///
-/// and default precisions. Attributes 0 to 2 are always `a_position`, `a_color` and `a_texCoord`.
+/// and default precisions. Lines with "#extension" stand at the beginning of a text. Attributes 0 to 2 are always
+/// `a_position`, `a_color` and `a_texCoord`.
 class ShaderProgram : public Object, private GlResource {
 public:
     /// Compiled but not linked. Null, with GL's message in the log, when it fails.
