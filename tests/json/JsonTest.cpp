@@ -41,6 +41,8 @@ TEST(JsonReader, ReadsGoodTexts)
          R"({"a":[1,1,0.5,100,7,7,-2147483648,nan,-inf]})"},
         {R"({"a":"  x","b":"\"\\\/\b\f\n\r\t\q"})", R"({"a":"  x","b":"\"\\\/\b\f\n\r\t"})"},
         {R"({"a":"\u00e9\u20AC\ud83d\ude00\ud83dx"})", R"({"a":"\u00e9\u20ac\ud83d\ude00\ud83dx"})"},
+        {R"({"":"","\u0061\n":"a long text with \"quotes\", and more behind them"})",
+         R"({"":"","a\n":"a long text with \"quotes\", and more behind them"})"},
         {"{\"a\":\"\n\xC3\xA9\"}", R"({"a":"\n\u00e9"})"},
     };
     for (const auto& [text, expected] : rows)
@@ -114,29 +116,37 @@ TEST(JsonReader, SortsLongKeysThatShareTheirBeginning)
               R"({"A":3,"B":4,"LABEL_DIALOG_TITLE":0,"LABEL_DIALOG_TITLE_1":1,"LABEL_DIALOG_TITLE_2":2})");
 }
 
-/// A connection that hands out one byte at a time, and then breaks.
+/// A connection that hands out one byte at a time, and then breaks or is silent for long.
 struct Connection : std::streambuf {
-    explicit Connection(std::string text) : text(std::move(text)) {}
+    Connection(std::string text, bool breaks) : text(std::move(text)), breaks(breaks) {}
     int_type underflow() override
     {
-        if (at == text.size())
+        if (at == text.size() && breaks)
             throw std::runtime_error("connection lost");
+        if (at == text.size()) {
+            EXPECT_EQ(silences++, 0) << "waits again";
+            return traits_type::eof();
+        }
         setg(&text[at], &text[at], &text[at] + 1);
         at++;
         return traits_type::to_int_type(*gptr());
     }
     std::string text;
+    bool breaks;
     size_t at = 0;
+    int silences = 0;
 };
 
 TEST(JsonReader, ABrokenConnectionIsACutText)
 {
-    Connection connection("{\"ab\": \"c\\n\", \"d\"");
-    std::istream stream(&connection);
-    Pool pool;
-    Struct& document = pool.Struct();
-    EXPECT_EQ(messageOf([&] { Unmarshaller(stream).unmarshall(pool, document); }),
-              "Invalid JSON data at line 1 column 18");
+    for (const bool breaks : {true, false}) {
+        Connection connection("{\"ab\": \"c\\n\", \"d\"", breaks);
+        std::istream stream(&connection);
+        Pool pool;
+        Struct& document = pool.Struct();
+        EXPECT_EQ(messageOf([&] { Unmarshaller(stream).unmarshall(pool, document); }),
+                  "Invalid JSON data at line 1 column 18");
+    }
 }
 
 TEST(JsonReader, AddsToAStructThatHoldsSomething)

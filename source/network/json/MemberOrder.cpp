@@ -8,20 +8,7 @@
 namespace json {
 namespace {
 
-/// The first sixteen bytes of a key as one number, which nearly always decide: comparing whole texts would take most of
-/// the time of reading a language file whose labels are not in order.
-struct Place {
-    uint64_t first, second;
-    uint32_t index;
-};
-
-bool before(const Place& one, const Place& other)
-{
-    using Number = unsigned __int128;
-    return (Number(one.first) << 64 | one.second) < (Number(other.first) << 64 | other.second);
-}
-
-uint64_t eightBytes(const std::string& key, size_t from)
+uint64_t eightBytes(std::string_view key, size_t from)
 {
     uint64_t bytes = 0;
     if (from < key.size())
@@ -29,31 +16,46 @@ uint64_t eightBytes(const std::string& key, size_t from)
     return be64toh(bytes);
 }
 
+/// A key with its first sixteen bytes as two numbers, which nearly always decide: comparing whole texts would take most
+/// of the time of reading a language file whose labels are not in order.
+struct Place {
+    explicit Place(const FoundMember& member)
+        : first(eightBytes(member.key, 0)), second(eightBytes(member.key, 8)), member(&member)
+    {
+    }
+    bool operator<(const Place& other) const
+    {
+        using Number = unsigned __int128;
+        const Number own = Number(first) << 64 | second, others = Number(other.first) << 64 | other.second;
+        return own != others ? own < others : member->key < other.member->key;
+    }
+
+    uint64_t first, second;
+    const FoundMember* member;
+};
+
 } // namespace
 
-void sortMembers(std::vector<Member>& members)
+std::vector<Member> inKeyOrder(const std::vector<FoundMember>& members)
 {
-    const auto byKey = [](const Member& one, const Member& other) { return one.first < other.first; };
-    if (std::is_sorted(members.begin(), members.end(), byKey))
-        return;
+    std::vector<Member> ordered;
+    ordered.reserve(members.size());
+    const auto add = [&](const FoundMember& member) {
+        if (!ordered.empty() && ordered.back().first == member.key)
+            throw key_error("Key already exists");
+        ordered.emplace_back(member.key, member.value);
+    };
 
-    std::vector<Place> places;
-    places.reserve(members.size());
-    for (const Member& member : members)
-        places.push_back({eightBytes(member.first, 0), eightBytes(member.first, 8), uint32_t(places.size())});
-    boost::sort::pdqsort_branchless(places.begin(), places.end(), before);
-
-    std::vector<Member> sorted;
-    sorted.reserve(members.size());
-    for (const Place& place : places)
-        sorted.push_back(std::move(members[place.index]));
-    for (auto run = places.begin(); run != places.end();) {
-        const auto end = std::find_if(run + 1, places.end(), [&](const Place& place) { return before(*run, place); });
-        if (end - run > 1)
-            std::sort(sorted.begin() + (run - places.begin()), sorted.begin() + (end - places.begin()), byKey);
-        run = end;
+    const auto byKey = [](const FoundMember& one, const FoundMember& other) { return one.key < other.key; };
+    if (std::is_sorted(members.begin(), members.end(), byKey)) {
+        std::for_each(members.begin(), members.end(), add);
+        return ordered;
     }
-    members.swap(sorted);
+    std::vector<Place> places(members.begin(), members.end());
+    boost::sort::pdqsort_branchless(places.begin(), places.end(), std::less<>());
+    for (const Place& place : places)
+        add(*place.member);
+    return ordered;
 }
 
 } // namespace json

@@ -5,6 +5,8 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <cstring>
+#include <endian.h>
 
 namespace json {
 namespace {
@@ -15,6 +17,50 @@ constexpr size_t deepest = 512;
 bool isDigit(char byte)
 {
     return byte >= '0' && byte <= '9';
+}
+
+/// The first of the two from an offset on, or the end. A language file is nearly all text, so sixteen bytes are looked
+/// at together.
+size_t findQuoteOrEscape(std::string_view text, size_t from)
+{
+    using Block = unsigned char __attribute__((vector_size(16)));
+    for (; from + sizeof(Block) <= text.size(); from += sizeof(Block)) {
+        Block block;
+        std::memcpy(&block, text.data() + from, sizeof block);
+        const auto hits = (block == '"') | (block == '\\');
+        uint64_t halves[2];
+        std::memcpy(halves, &hits, sizeof halves);
+        if (halves[0] | halves[1]) {
+            const size_t half = halves[0] == 0;
+            return from + half * 8 + size_t(__builtin_ctzll(le64toh(halves[half]))) / 8;
+        }
+    }
+    while (from < text.size() && text[from] != '"' && text[from] != '\\')
+        from++;
+    return from;
+}
+
+/// What a letter behind a backslash stands for, or 0: then both vanish.
+char meaningOf(char letter)
+{
+    switch (letter) {
+    case '"':
+    case '/':
+    case '\\':
+        return letter;
+    case 'b':
+        return '\b';
+    case 'f':
+        return '\f';
+    case 'n':
+        return '\n';
+    case 'r':
+        return '\r';
+    case 't':
+        return '\t';
+    default:
+        return 0;
+    }
 }
 
 /// As UTF-8; answers where the next byte goes.
@@ -46,60 +92,19 @@ unsigned unitOf(std::string_view digits)
     return unit;
 }
 
-/// The character of a backslash-u escape, whose digits begin at `raw`; moves behind it and behind a second half.
-unsigned unicodeEscape(std::string_view& raw)
+/// The character of a backslash-u escape, whose digits begin at `from`; moves behind it and behind a second half.
+unsigned unicodeEscape(const char*& from, const char* end)
 {
-    const unsigned unit = unitOf(raw);
-    raw.remove_prefix(4);
-    if (unit < 0xD800 || unit >= 0xDC00 || raw.substr(0, 2) != "\\u")
+    const unsigned unit = unitOf({from, size_t(end - from)});
+    from += 4;
+    const std::string_view rest(from, size_t(end - from));
+    if (unit < 0xD800 || unit >= 0xDC00 || rest.substr(0, 2) != "\\u")
         return unit;
-    const unsigned low = unitOf(raw.substr(2));
+    const unsigned low = unitOf(rest.substr(2));
     if (low < 0xDC00 || low >= 0xE000)
         return unit;
-    raw.remove_prefix(6);
+    from += 6;
     return 0x10000 + ((unit - 0xD800) << 10) + (low - 0xDC00);
-}
-
-std::string decoded(std::string_view raw)
-{
-    // No escape is shorter than what it stands for.
-    std::string text(raw.size(), '\0');
-    char* out = text.data();
-    for (size_t escape; (escape = raw.find('\\')) != raw.npos;) {
-        out = std::copy_n(raw.data(), escape, out);
-        const char letter = raw[escape + 1];
-        raw.remove_prefix(escape + 2);
-        switch (letter) {
-        case '"':
-        case '/':
-        case '\\':
-            *out++ = letter;
-            break;
-        case 'b':
-            *out++ = '\b';
-            break;
-        case 'f':
-            *out++ = '\f';
-            break;
-        case 'n':
-            *out++ = '\n';
-            break;
-        case 'r':
-            *out++ = '\r';
-            break;
-        case 't':
-            *out++ = '\t';
-            break;
-        case 'u':
-            out = writeCharacter(out, unicodeEscape(raw));
-            break;
-        default:
-            break; // An unknown escape vanishes.
-        }
-    }
-    out = std::copy(raw.begin(), raw.end(), out);
-    text.resize(size_t(out - text.data()));
-    return text;
 }
 
 } // namespace
@@ -166,7 +171,10 @@ bool Reader::readMember()
 {
     if (byteAt(at) != '"')
         return false;
-    key = textOf(readQuoted());
+    const std::string_view name = textOf(readQuoted());
+    auto* const kept = static_cast<char*>(keys.take(name.size()));
+    std::copy(name.begin(), name.end(), kept);
+    key = {kept, name.size()};
     skipBlanks();
     if (byteAt(at) != ':')
         fail(at);
@@ -200,9 +208,10 @@ bool Reader::readValue()
         return true;
     }
     case '"': {
-        const Quoted value = readQuoted();
+        const std::string_view quoted = readQuoted();
         requireContainer();
-        add(pool.String(textOf(value)));
+        const std::string_view value = textOf(quoted);
+        add(pool.String(value.data(), unsigned(value.size())));
         return true;
     }
     default:
@@ -210,10 +219,9 @@ bool Reader::readValue()
     }
     if (readNumber())
         return true;
-    if (readWord("true") || readWord("false")) {
-        const bool value = text[at - 2] == 'u';
+    if (const bool isTrue = readWord("true"); isTrue || readWord("false")) {
         requireContainer();
-        add(pool.Bool(value));
+        add(pool.Bool(isTrue));
         return true;
     }
     if (!readWord("null"))
@@ -296,40 +304,49 @@ bool Reader::measureNumber(size_t& end, bool& isDouble)
     return true;
 }
 
-std::string Reader::textOf(const Quoted& quoted)
+std::string_view Reader::textOf(std::string_view quoted)
 {
-    return quoted.isPlain ? std::string(quoted.raw) : decoded(quoted.raw);
+    if (escapes.empty())
+        return quoted;
+    // No escape is shorter than what it stands for.
+    if (decoded.size() < quoted.size())
+        decoded.resize(quoted.size());
+    char* out = decoded.data();
+    const char* from = quoted.data();
+    const char* const end = from + quoted.size();
+    for (const size_t escape : escapes) {
+        const char* const backslash = quoted.data() + escape;
+        if (backslash < from)
+            continue; // The second half of the character before.
+        out = std::copy(from, backslash, out);
+        from = backslash + 2;
+        if (backslash[1] == 'u')
+            out = writeCharacter(out, unicodeEscape(from, end));
+        else if (const char meaning = meaningOf(backslash[1]))
+            *out++ = meaning;
+    }
+    out = std::copy(from, end, out);
+    return {decoded.data(), size_t(out - decoded.data())};
 }
 
-Reader::Quoted Reader::readQuoted()
+std::string_view Reader::readQuoted()
 {
     const size_t start = ++at;
-    const auto nextQuote = [&](size_t from) {
-        size_t quote = text.find('"', from);
-        while (quote == text.npos) {
-            from = text.size();
+    escapes.clear();
+    for (;;) {
+        at = findQuoteOrEscape(text, at);
+        const bool isEscape = at < text.size() && text[at] == '\\';
+        // The byte behind a backslash belongs to it, whatever it is.
+        if (at + isEscape >= text.size()) {
             if (!receive())
-                fail(from);
-            quote = text.find('"', from);
+                fail(text.size());
+        } else if (isEscape) {
+            escapes.push_back(at - start);
+            at += 2;
+        } else {
+            return text.substr(start, at++ - start);
         }
-        return quote;
-    };
-    const auto nextEscape = [&](size_t from, size_t end) {
-        const size_t escape = text.substr(from, end - from).find('\\');
-        return escape == text.npos ? escape : from + escape;
-    };
-
-    size_t quote = nextQuote(start);
-    size_t escape = nextEscape(start, quote);
-    const bool isPlain = escape == text.npos;
-    while (escape != text.npos) {
-        const size_t behind = escape + 2;
-        if (behind > quote)
-            quote = nextQuote(behind);
-        escape = nextEscape(behind, quote);
     }
-    at = quote + 1;
-    return {text.substr(start, quote - start), isPlain};
 }
 
 void Reader::open(Struct* target, Array* elements)
@@ -345,14 +362,11 @@ void Reader::close()
     containers.pop_back();
     if (closed.elements)
         return;
-    sortMembers(closed.members);
-    const auto sameKey = [](const Member& one, const Member& other) { return one.first == other.first; };
-    if (std::adjacent_find(closed.members.begin(), closed.members.end(), sameKey) != closed.members.end())
-        throw key_error("Key already exists");
+    std::vector<Member> members = inKeyOrder(closed.members);
     if (closed.target->empty())
-        closed.target->adopt_sequence(boost::container::ordered_unique_range, std::move(closed.members));
+        closed.target->adopt_sequence(boost::container::ordered_unique_range, std::move(members));
     else
-        for (Member& member : closed.members)
+        for (Member& member : members)
             closed.target->append(std::move(member.first), *member.second);
 }
 
@@ -362,7 +376,7 @@ void Reader::add(const Value& value)
     if (container.elements)
         container.elements->push_back(value);
     else
-        container.members.emplace_back(std::move(key), &value);
+        container.members.push_back({key, &value});
 }
 
 void Reader::requireContainer() const
@@ -375,20 +389,23 @@ bool Reader::receive()
 {
     if (!source)
         return false;
+    const size_t before = received.size();
+    size_t arrived = 0;
     try {
-        if (source->sgetc() == std::streambuf::traits_type::eof())
-            return false;
-        const auto arrived = size_t(std::max<std::streamsize>(source->in_avail(), 1));
-        const size_t before = received.size();
-        received.resize(before + arrived);
-        received.resize(before + size_t(source->sgetn(received.data() + before, std::streamsize(arrived))));
-        text = received;
-        return received.size() > before;
+        if (source->sgetc() != std::streambuf::traits_type::eof()) {
+            const std::streamsize ready = std::max<std::streamsize>(source->in_avail(), 1);
+            received.resize(before + size_t(ready));
+            arrived = size_t(source->sgetn(received.data() + before, ready));
+        }
     } catch (...) {
         // A broken connection ends the text, which then is incomplete.
-        source = nullptr;
-        return false;
     }
+    received.resize(before + arrived);
+    text = received;
+    // A connection that timed out would wait once more.
+    if (arrived == 0)
+        source = nullptr;
+    return arrived > 0;
 }
 
 void Reader::fail(size_t offset)

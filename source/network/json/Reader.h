@@ -1,8 +1,9 @@
 #pragma once
 
+#include "network/json/Arena.h"
+#include "network/json/MemberOrder.h"
 #include "network/json/Pool.h"
 
-#include <optional>
 #include <streambuf>
 #include <string_view>
 #include <vector>
@@ -27,14 +28,8 @@ private:
         Struct* target;
         Array* elements;
         /// Of the struct, in the order of the text, until it ends.
-        std::vector<Member> members;
+        std::vector<FoundMember> members;
         bool isFirst = true;
-    };
-
-    /// What stands between two quotes. Valid until more text is received.
-    struct Quoted {
-        std::string_view raw;
-        bool isPlain;
     };
 
     void readNext();
@@ -44,8 +39,9 @@ private:
     bool readWord(std::string_view word);
     bool readNumber();
     bool measureNumber(size_t& end, bool& isDouble);
-    Quoted readQuoted();
-    static std::string textOf(const Quoted& quoted);
+    /// What stands between two quotes, and its text. Valid until more is read.
+    std::string_view readQuoted();
+    std::string_view textOf(std::string_view quoted);
 
     void readDocument();
     void open(Struct* target, Array* elements);
@@ -77,7 +73,12 @@ private:
     std::string_view text;
     size_t at = 0;
     std::vector<Container> containers;
-    std::string key;
+    /// The last one read. All of them lie in `keys` until their structs are complete, since the text may move.
+    std::string_view key;
+    Arena keys;
+    /// Where backslashes stand in what was quoted last.
+    std::vector<size_t> escapes;
+    std::string decoded;
 };
 
 } // namespace json
