@@ -182,7 +182,8 @@ template <class Change>
 ByteColour changed(const ByteColour& colour, Change change)
 {
     constexpr float largest = 4294967040; // Of a float within 32 bits.
-    const auto part = [&](uint8_t value) { return uint8_t(uint32_t(std::clamp(change(value), 0.f, largest))); };
+    // In this order no number, as of 0 / 0, becomes 0.
+    const auto part = [&](uint8_t value) { return uint8_t(uint32_t(std::min(largest, std::max(0.f, change(value))))); };
     return {part(colour.r), part(colour.g), part(colour.b), part(colour.a)};
 }
 
