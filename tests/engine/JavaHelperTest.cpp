@@ -3,6 +3,8 @@
 #include "Screen.h"
 #include "platform/java/Java.h"
 
+#include <GLES2/gl2.h>
+
 namespace {
 
 int answers = 0;
@@ -42,15 +44,21 @@ TEST_F(JavaHelper, TheCameraShowsItsPicture)
     const auto make = Java::findMethod(camera, "<init>", "()V");
     const auto name = Java::findMethod(camera, "getTextureName", "()J");
     ASSERT_TRUE(make && name);
-    const jlong texture =
-        name->env->CallLongMethod(make->env->NewObject(make->classId, make->methodId), name->methodId);
+    const jobject object = make->env->NewObject(make->classId, make->methodId);
+    const auto texture = GLuint(name->env->CallLongMethod(object, name->methodId));
     ASSERT_FALSE(Java::clearException("getTextureName"));
 
     Ref<Texture> wrapped = Ref<Texture>::adopt(new Texture);
-    wrapped->wrap(GLuint(texture), 320, 240, Texture::Name::Owned);
+    wrapped->wrap(texture, 320, 240, Texture::Name::Borrowed);
     add(Sprite::create(wrapped), 160, 120);
     director.runFrame();
     EXPECT_EQ(colours({{40, 10}, {120, 10}, {200, 10}, {280, 10}}), "rygb");
+
+    EXPECT_TRUE(glIsTexture(texture));
+    const auto end = Java::findMethod(camera, "cleanup", "()V");
+    end->env->CallVoidMethod(object, end->methodId);
+    EXPECT_FALSE(Java::clearException("cleanup"));
+    EXPECT_FALSE(glIsTexture(texture));
 }
 
 } // namespace

@@ -25,7 +25,7 @@ class EditBox : public Node, public TextReceiver {
 public:
     enum class Mode { SingleLine, Email };
 
-    /// Null when the background picture is missing.
+    /// It does without the picture, too.
     static EditBox* create(const Size& size, const std::string& backgroundFile);
 
     /// As a finished tap: opens the keyboard. Removal from the parent closes it.
@@ -33,8 +33,11 @@ public:
     /// The delegate hears of it as of typing; callers detach it first.
     void setText(const std::string& text);
     const std::string& getText() const { return text; }
+    /// Both are for the keyboard on the screen; real keys type what they say.
     void setCapitalisesWords(bool on) { capitalising = on; }
-    void setMode(Mode value) { mode = value; }
+    bool capitalisesWords() const { return capitalising; }
+    void setMode(Mode value) { inputMode = value; }
+    Mode mode() const { return inputMode; }
     /// Not held.
     void setDelegate(EditBoxDelegate* value) { delegate = value; }
 
@@ -48,7 +51,7 @@ private:
 
     std::string text;
     EditBoxDelegate* delegate = nullptr;
-    Mode mode = Mode::SingleLine;
+    Mode inputMode = Mode::SingleLine;
     bool capitalising = false;
     bool editing = false;
 };

@@ -1,9 +1,10 @@
 #include "platform/engine/Callback.h"
 #include "platform/engine/Director.h"
-#include "platform/engine/GlRecord.h"
+#include "platform/engine/Ref.h"
+#include "platform/engine/Texture.h"
 #include "platform/java/Java.h"
 
-#include <GLES2/gl2.h>
+#include <map>
 #include <vector>
 
 using namespace pelio2d;
@@ -24,27 +25,29 @@ extern "C" JNIEXPORT void JNICALL Java_com_brightmoss_pelio2d_Pelio2dHelper_onGl
     });
 }
 
+/// The textures of the Java side, by the names that it knows them by. They outlive a lost context, in which names may
+/// pass to others.
+static std::map<jlong, Ref<Texture>>& javaTextures()
+{
+    static auto& textures = *new std::map<jlong, Ref<Texture>>;
+    return textures;
+}
+
 extern "C" JNIEXPORT jlong JNICALL Java_com_brightmoss_pelio2d_Pelio2dHelper_putTexture(JNIEnv* env, jclass, jlong name,
                                                                                         jbyteArray pixels, jint width,
                                                                                         jint height)
 {
+    Ref<Texture> texture = std::exchange(javaTextures()[name], nullptr);
+    javaTextures().erase(name);
     if (width <= 0 || height <= 0 || env->GetArrayLength(pixels) < jlong(width) * height * 4)
-        return name;
+        return 0;
     std::vector<jbyte> bytes(size_t(width) * size_t(height) * 4);
     env->GetByteArrayRegion(pixels, 0, jsize(bytes.size()), bytes.data());
 
-    GLuint texture = GLuint(name);
-    const bool isNew = texture == 0;
-    if (isNew)
-        texture = GlRecord::shared().makeTexture();
-    GlRecord::shared().bindTexture(texture);
-    if (isNew) {
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    }
-    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, bytes.data());
-    return texture;
+    if (!texture)
+        texture = Ref<Texture>::adopt(new Texture);
+    if (!texture->initWithData(bytes.data(), PixelFormat::Rgba8888, width, height, Size(width, height)))
+        return 0;
+    javaTextures()[texture->glName()] = texture;
+    return texture->glName();
 }

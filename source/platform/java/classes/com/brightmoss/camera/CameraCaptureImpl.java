@@ -34,6 +34,7 @@ public final class CameraCaptureImpl {
 
     public void cleanup() {
         Device.record();
+        texture = Pelio2dHelper.putTexture(texture, new byte[0], 0, 0);
     }
 
     public void switchCamera() {

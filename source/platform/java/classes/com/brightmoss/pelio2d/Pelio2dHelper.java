@@ -28,6 +28,6 @@ public final class Pelio2dHelper {
     /** The only road back into the book: everything that calls its native methods goes through here. */
     public static native void onGlThread(Runnable task);
 
-    /** On the GL thread: fills the texture, or a new one for 0, and answers its name. */
+    /** On the GL thread: fills the texture, or a new one for 0, and answers its name. No pixels let it go. */
     public static native long putTexture(long name, byte[] pixels, int width, int height);
 }

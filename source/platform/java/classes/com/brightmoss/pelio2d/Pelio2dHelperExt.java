@@ -103,17 +103,24 @@ public final class Pelio2dHelperExt {
 
     public static boolean canOpenUrl(String address) {
         Device.record(address);
-        String scheme = address.split(":", 2)[0];
-        return Arrays.asList(Device.text("schemes", String.join(",", webSchemes)).split(",")).contains(scheme);
+        return isKnown(address);
     }
 
     public static boolean openUrl(String address) throws IOException {
         Device.record(address);
-        if (!webSchemes.contains(address.split(":", 2)[0]))
-            return false;
-        if (!GraphicsEnvironment.isHeadless())
+        // Other books are only said to be installed: there is nothing to start.
+        if (webSchemes.contains(schemeOf(address)) && !GraphicsEnvironment.isHeadless())
             new ProcessBuilder("xdg-open", address).start();
-        return true;
+        return isKnown(address);
+    }
+
+    private static boolean isKnown(String address) {
+        String installed = Device.text("schemes", String.join(",", webSchemes));
+        return Arrays.asList(installed.split(",")).contains(schemeOf(address));
+    }
+
+    private static String schemeOf(String address) {
+        return address.split(":", 2)[0];
     }
 
     // Dialogs and keyboard
