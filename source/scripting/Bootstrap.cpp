@@ -24,6 +24,14 @@ void initunicodedata(); void init_md5();
 // clang-format on
 }
 
+#ifdef __SANITIZE_ADDRESS__
+// The interpreter leaves much of its memory to the end of the process, and Boost.Python all of its classes.
+extern "C" const char* __lsan_default_suppressions()
+{
+    return "leak:libpython2.7\nleak:libboost_python27\n";
+}
+#endif
+
 namespace tessel::python {
 namespace {
 

@@ -3,6 +3,7 @@
 #include "document/elements/Core.h"
 #include "document/elements/ElementDocument.h"
 #include "document/elements/Factory.h"
+#include "scripting/document/Collector.h"
 #include "scripting/document/Converters.h"
 #include "scripting/document/EventListener.h"
 #include "scripting/document/KeptObject.h"
@@ -89,16 +90,15 @@ ContextInstancer::ContextInstancer(PyObject* context_class) : context_class(pyth
 
 Context* ContextInstancer::InstanceContext(const String& name)
 {
-    try {
-        const python::handle<> instance(
-            PyObject_CallFunction(context_class.get(), const_cast<char*>("s"), name.CString()));
-        Context* context = python::extract<Context*>(instance.get());
-        context->AddReference(); // the caller's
-        return context;
-    } catch (const python::error_already_set&) {
+    const python::handle<> instance(
+        python::allow_null(PyObject_CallFunction(context_class.get(), const_cast<char*>("s"), name.CString())));
+    if (!instance) {
         Utilities::PrintError(true);
         return nullptr;
     }
+    auto* context = GetHeld<Context>(instance.get());
+    context->AddReference(); // the caller's
+    return context;
 }
 
 void ContextProxy::InitialisePythonInterface()

@@ -43,7 +43,8 @@ ElementDocumentWrapper::ElementDocumentWrapper(PyObject* script_object, const ch
 {
     PyDict_Merge(module_namespace, main_names.get(), 0);
 
-    // What is left of former pages may hold large pictures, and the collector by itself would let dozens of pages gather.
+    // What is left of former pages may hold large pictures, and the collector by itself would let dozens of pages
+    // gather.
     if (std::exchange(pages_ended, false))
         PyGC_Collect();
 }

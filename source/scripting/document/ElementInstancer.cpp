@@ -2,8 +2,7 @@
 
 #include "document/elements/Element.h"
 #include "document/elements/Factory.h"
-
-#include <boost/python/extract.hpp>
+#include "scripting/document/Collector.h"
 
 namespace python = boost::python;
 
@@ -13,16 +12,17 @@ ElementInstancer::ElementInstancer(PyObject* script_class) : script_class(python
 
 Element* ElementInstancer::InstanceElement(Element*, const String& tag, const Dictionary&)
 {
-    try {
-        const python::handle<> instance(
-            PyObject_CallFunction(script_class.get(), const_cast<char*>("s"), tag.CString()));
-        Element* element = &python::extract<Element&>(instance.get())();
-        element->AddReference(); // the caller's
-        return element;
-    } catch (const python::error_already_set&) {
+    const python::handle<> instance(
+        python::allow_null(PyObject_CallFunction(script_class.get(), const_cast<char*>("s"), tag.CString())));
+    Element* element = instance ? GetHeld<Element>(instance.get()) : nullptr;
+    if (!element) {
+        if (instance)
+            PyErr_Format(PyExc_TypeError, "The class for \"%s\" made no element", tag.CString());
         PyErr_Print();
         return nullptr;
     }
+    element->AddReference(); // the caller's
+    return element;
 }
 
 void ElementInstancer::Register(const String& tag, PyObject* script_class)

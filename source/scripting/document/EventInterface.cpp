@@ -76,18 +76,17 @@ EventInstancer::EventInstancer(PyObject* event_class) : event_class(python::borr
 Event* EventInstancer::InstanceEvent(Element* target, const String& type, const Dictionary& parameters,
                                      bool interruptible)
 {
-    try {
-        python::handle<> instance(PyObject_CallFunction(event_class.get(), const_cast<char*>("sOO"), type.CString(),
-                                                        python::object(parameters).ptr(),
-                                                        interruptible ? Py_True : Py_False));
-        EventWrapper* event = python::extract<EventWrapper*>(instance.get());
-        event->SetTargetElement(target);
-        instance.release(); // the engine's, until ReleaseEvent
-        return event;
-    } catch (const python::error_already_set&) {
+    python::handle<> instance(python::allow_null(PyObject_CallFunction(event_class.get(), const_cast<char*>("sOO"),
+                                                                       type.CString(), python::object(parameters).ptr(),
+                                                                       interruptible ? Py_True : Py_False)));
+    if (!instance) {
         Utilities::PrintError(true);
         return nullptr;
     }
+    auto* event = GetHeld<EventWrapper>(instance.get());
+    event->SetTargetElement(target);
+    instance.release(); // the engine's, until ReleaseEvent
+    return event;
 }
 
 void EventInstancer::ReleaseEvent(Event* event)
