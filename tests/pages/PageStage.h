@@ -54,7 +54,9 @@ protected:
     RML* show(const std::string& style, const std::string& body, float x = 0, float y = 0)
     {
         static int count = 0;
-        const std::string path = BOOK_TEST_OUTPUT "/page" + std::to_string(++count) + ".rml";
+        // Tests run side by side.
+        const std::string test = testing::UnitTest::GetInstance()->current_test_info()->name();
+        const std::string path = BOOK_TEST_OUTPUT "/" + test + std::to_string(++count) + ".rml";
         std::ofstream(path) << "<rml><head><style>body { display: block; left: 0; top: 0; width: 400px; height: 300px; "
                                "font-family: Sans; font-size: 20px; } div { display: block; position: absolute; } "
                             << style << "</style></head><body>" << body << "</body></rml>";
