@@ -48,29 +48,50 @@ double median(std::vector<double> values)
     return values[values.size() / 2];
 }
 
+/// A window, and everything that documents need.
+struct Stage {
+    Stage()
+    {
+        pelio2d::setLogSink([](auto, auto&, auto&) {});
+        pelio2d::Package::setFolder(BOOK_BENCHMARK_PACKAGE);
+        director.setView(pelio2d::View::create("benchmark"));
+        FolioGlue::instance();
+        [[maybe_unused]] static const bool hasFont =
+            Folio::Core::FontDatabase::LoadFontFace("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", "Sans",
+                                                    Folio::Core::Font::STYLE_NORMAL, Folio::Core::Font::WEIGHT_NORMAL);
+    }
+    ~Stage()
+    {
+        director.replaceScene(pelio2d::Scene::create());
+        director.runFrame();
+    }
+
+    void show(const std::string& path)
+    {
+        pelio2d::Scene* scene = pelio2d::Scene::create();
+        scene->addChild(RML::create(path, {1366, 768}));
+        director.replaceScene(scene);
+        director.runFrame();
+    }
+
+    Director& director = Director::shared();
+    desktop::HeadlessHost host;
+};
+
 /// A whole frame of such a page. The bar for "own_ms", which is all but the GL driver, is 3.
 void frame(benchmark::State& state)
 {
-    pelio2d::setLogSink([](auto, auto&, auto&) {});
-    pelio2d::Package::setFolder(BOOK_BENCHMARK_PACKAGE);
-    desktop::HeadlessHost host;
-    Director& director = Director::shared();
-    director.setView(pelio2d::View::create("benchmark"));
-    FolioGlue::instance();
-    Folio::Core::FontDatabase::LoadFontFace("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", "Sans",
-                                            Folio::Core::Font::STYLE_NORMAL, Folio::Core::Font::WEIGHT_NORMAL);
-    const pelio2d::Ref<pelio2d::Scene> scene = pelio2d::Scene::create();
-    scene->addChild(RML::create(writePage(), {1366, 768}));
-    director.replaceScene(scene);
-    host.frames(10);
-    host.picture().save(BOOK_BENCHMARK_OUTPUT "page.png", true);
+    Stage stage;
+    stage.show(writePage());
+    stage.host.frames(10);
+    stage.host.picture().save(BOOK_BENCHMARK_OUTPUT "page.png", true);
 
     std::vector<double> own, driver;
     int drawCalls = 0;
     Driver::take();
     for (auto _ : state) {
         const double start = threadSeconds();
-        director.runFrame();
+        stage.director.runFrame();
         const double all = threadSeconds() - start;
         const Driver spent = Driver::take();
         own.push_back(all - spent.seconds);
@@ -81,10 +102,19 @@ void frame(benchmark::State& state)
     state.counters["own_worst_ms"] = *std::max_element(own.begin(), own.end()) * 1000;
     state.counters["driver_ms"] = median(driver) * 1000;
     state.counters["draw_calls"] = drawCalls;
-    director.replaceScene(pelio2d::Scene::create());
-    director.runFrame();
 }
 BENCHMARK(frame)->Iterations(300)->Unit(benchmark::kMillisecond);
+
+/// From the file to the end of its first frame, driver included. The bar is 100 ms.
+void opening(benchmark::State& state)
+{
+    Stage stage;
+    const std::string path = writePage();
+    stage.show(path);
+    for (auto _ : state)
+        stage.show(path);
+}
+BENCHMARK(opening)->Iterations(50)->Unit(benchmark::kMillisecond);
 
 } // namespace
 
