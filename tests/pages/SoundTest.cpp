@@ -1,0 +1,48 @@
+#include "PageStage.h"
+
+#include "audio/Sounds.h"
+#include "core/Shared.h"
+#include "document/elements/EventListener.h"
+#include "sound/SoundRoom.h"
+
+namespace {
+
+class PageSounds : public PageStage {
+protected:
+    class Counter : public Folio::Core::EventListener {
+    public:
+        void ProcessEvent(Folio::Core::Event&) override { ++count; }
+        int count = 0;
+    };
+
+    PageSounds()
+    {
+        static const bool isInstalled = (zu::installSound(), true);
+        EXPECT_TRUE(isInstalled);
+        zu::Shared::setAudioType(3);
+        sounds::write(BOOK_TEST_OUTPUT "/owl.wav", sounds::noise(0.2));
+    }
+};
+
+TEST_F(PageSounds, TellTheirPageWhenTheyEnd)
+{
+    RML* page = show("", "<sound id='owl' src='owl.wav'/>");
+    Folio::Core::Element* owl = find(page, "owl");
+    Counter ends;
+    owl->AddEventListener("end", &ends);
+    for (int round = 1; round <= 2; ++round) {
+        owl->SetAttribute("playing", 1);
+        host.frames(8);
+        EXPECT_EQ(ends.count, round - 1);
+        host.frames(12);
+        EXPECT_EQ(ends.count, round);
+        EXPECT_EQ(owl->GetAttribute<int>("playing", 1), 0);
+    }
+    // A page that has gone hears nothing more.
+    owl->SetAttribute("playing", 1);
+    scene->removeAllChildren();
+    host.frames(20);
+    EXPECT_EQ(ends.count, 2);
+}
+
+} // namespace
