@@ -31,7 +31,7 @@ bool Mp3File::begin()
     constexpr long flags = MPG123_FORCE_FLOAT | MPG123_NO_FRANKENSTEIN | MPG123_QUIET;
     long rate = 0;
     int encoding = 0;
-    const bool isOpen = mpg123_param(_decoder, MPG123_ADD_FLAGS, flags, 0) == MPG123_OK &&
+    const bool isOpen = _asset && mpg123_param(_decoder, MPG123_ADD_FLAGS, flags, 0) == MPG123_OK &&
                         mpg123_replace_reader_handle(_decoder, read, seek, nullptr) == MPG123_OK &&
                         mpg123_open_handle(_decoder, _asset.get()) == MPG123_OK &&
                         mpg123_getformat(_decoder, &rate, &_channels, &encoding) == MPG123_OK;

@@ -87,7 +87,8 @@ std::unique_ptr<SoundFile> SoundFile::open(const std::string& path)
         return nullptr;
     }
     if ((facts.format & SF_FORMAT_TYPEMASK) == SF_FORMAT_MPEG)
-        return Mp3File::open(find(path));
+        if (auto mp3 = Mp3File::open(find(path)))
+            return mp3;
     return file;
 }
 
