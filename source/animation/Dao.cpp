@@ -34,19 +34,11 @@ KBF::BlockMappedGroup& asMapped(KBF::Block& block)
     return static_cast<KBF::BlockMappedGroup&>(block);
 }
 
-/// Callers cut the package's own prefix off: the reader tries a plain file first, then the package.
-std::string pathOf(const std::string& name)
-{
-    static const std::string package = "assets/";
-    std::string path = pelio2d::Files::fullPath(name);
-    return path.compare(0, package.size(), package) == 0 ? path.substr(package.size()) : path;
-}
-
 } // namespace
 
 bool Dao::open()
 {
-    std::string path = pathOf(_fileName);
+    std::string path = pelio2d::Files::readerPath(_fileName);
     pelio2d::logLine("myfilename:%s", path.c_str());
     setName(path);
     if (!loadHeader())

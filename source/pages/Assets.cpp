@@ -26,13 +26,9 @@ private:
 
 std::unique_ptr<zu::FileReader> openAsset(const std::string& path)
 {
-    std::string name = Files::fullPath(path);
+    const std::string name = Files::readerPath(path);
     if (name.empty())
         return nullptr;
-    // The package names its files without this.
-    const std::string package = "assets/";
-    if (name.compare(0, package.size(), package) == 0)
-        name.erase(0, package.size());
     auto reader = std::make_unique<zu::FileReader>(name);
     return reader->opened() ? std::move(reader) : nullptr;
 }

@@ -135,12 +135,7 @@ bool FolioPelioRenderInterface::GenerateTexture(TextureHandle& texture_handle, c
 bool FolioPelioRenderInterface::DudTexture(TextureHandle& texture_handle, Vector2i& texture_dimensions,
                                            const String& source)
 {
-    std::string path = pelio2d::Files::fullPath(source.CString());
-    // Names in the package are relative to its asset folder.
-    static const std::string assets = "assets/";
-    if (path.compare(0, assets.size(), assets) == 0)
-        path.erase(0, assets.size());
-
+    const std::string path = pelio2d::Files::readerPath(source.CString());
     pelio2d::Size size;
     texture_handle = handleOf(currentNode().dudTexture(path, size));
     texture_dimensions = {int(size.width), int(size.height)};

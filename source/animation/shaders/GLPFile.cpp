@@ -10,18 +10,11 @@ namespace {
 /// How much higher the bytes of a source are stored that is not plain.
 constexpr unsigned char shift = 37;
 
-std::string pathOf(const std::string& name)
-{
-    static const std::string package = "assets/";
-    std::string path = pelio2d::Files::fullPath(name);
-    return path.compare(0, package.size(), package) == 0 ? path.substr(package.size()) : path;
-}
-
 } // namespace
 
 bool GLPFile::open(const std::string& name)
 {
-    if (!openBytes(pathOf(name)))
+    if (!openBytes(pelio2d::Files::readerPath(name)))
         return false;
     _attributes.clear();
     _uniforms.clear();

@@ -175,6 +175,12 @@ std::string Files::fullPath(const std::string& name)
     return list->found[relative] = std::move(path);
 }
 
+std::string Files::readerPath(const std::string& name)
+{
+    const std::string path = fullPath(name);
+    return startsWith(path, packagePrefix) ? path.substr(packagePrefix.size()) : path;
+}
+
 bool Files::exists(const std::string& name)
 {
     if (name.empty() || isFullPath(name))

@@ -19,6 +19,8 @@ public:
 
     /// The first hit along the list, else empty. An earlier result comes back unchanged.
     static std::string fullPath(const std::string& name);
+    /// The same for readers that try a plain file first and then the package, whose names have no "assets/".
+    static std::string readerPath(const std::string& name);
     static bool exists(const std::string& name);
 
     /// The whole file, zero bytes included; empty when it is unreadable.
