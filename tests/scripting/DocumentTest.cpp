@@ -15,6 +15,15 @@ protected:
     }
 };
 
+TEST_F(ScriptedDocuments, HostNodesOfTheScene)
+{
+    Load("<pelio id=\"sky\"/>");
+    EXPECT_EQ(run("import pelio2d\nsky = page.first_child\nlayer = pelio2d.Layer.create()\nsky.SetNode(layer)"), "");
+    EXPECT_EQ(value("type(sky).__name__, type(sky.GetNode()).__name__"), "('Pelio', 'Layer')");
+    EXPECT_EQ(run("sky.SetNode(None)"), "");
+    EXPECT_EQ(value("sky.GetNode()"), "None");
+}
+
 // Files first, each in a module of its own, then the inline scripts in the page's namespace.
 TEST_F(ScriptedDocuments, RunTheirScripts)
 {
