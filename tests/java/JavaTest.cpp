@@ -1,4 +1,5 @@
 #include "platform/java/Java.h"
+#include "java/NoLeakReport.h"
 #include "platform/java/Utf16.h"
 #include "platform/package/Log.h"
 

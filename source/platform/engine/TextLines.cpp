@@ -10,7 +10,8 @@ namespace pelio2d {
 namespace {
 
 using Characters = std::u32string;
-using Shaper = std::unique_ptr<raqm_t, decltype(&raqm_destroy)>;
+
+constexpr int loadFlags = FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP;
 
 /// Broken bytes become U+FFFD, one each.
 Characters decode(const std::string& text)
@@ -107,39 +108,38 @@ private:
     {
         if (begin == end)
             return;
-        Shaper shaper = shaped(begin, end, nullptr);
-        // Some fonts put two vowel marks into one sign that stands as a letter of its own and tears the word apart.
-        if (hasMarkAsLetter(*shaper, begin))
-            shaper = shaped(begin, end, "-ccmp");
+        std::unique_ptr<raqm_t, decltype(&raqm_destroy)> shaper(raqm_create(), raqm_destroy);
+        raqm_set_text(shaper.get(), points(begin), end - begin);
+        raqm_set_par_direction(shaper.get(), _rightToLeft ? RAQM_DIRECTION_RTL : RAQM_DIRECTION_LTR);
+        raqm_set_freetype_load_flags(shaper.get(), loadFlags);
+        for (size_t at = begin; at < end; ++at)
+            raqm_set_freetype_face_range(shaper.get(), _font.faceFor(_text[at]), at - begin, 1);
+        if (!raqm_layout(shaper.get()))
+            return;
         size_t count = 0;
-        const raqm_glyph_t* glyphs = raqm_get_glyphs(shaper.get(), &count);
+        raqm_glyph_t* glyphs = raqm_get_glyphs(shaper.get(), &count);
+        // Letters and the marks on them are one cluster, in which only the letter, the last, should move the pen.
+        for (size_t at = 1; at < count; ++at)
+            if (glyphs[at].cluster == glyphs[at - 1].cluster && isArabic(begin + glyphs[at].cluster) &&
+                glyphs[at].x_advance && glyphs[at - 1].x_advance)
+                putOn(glyphs[at], glyphs[at - 1]);
         std::for_each(glyphs, glyphs + count, use);
     }
 
-    Shaper shaped(size_t begin, size_t end, const char* feature) const
-    {
-        Shaper shaper(raqm_create(), raqm_destroy);
-        raqm_set_text(shaper.get(), points(begin), end - begin);
-        raqm_set_par_direction(shaper.get(), _rightToLeft ? RAQM_DIRECTION_RTL : RAQM_DIRECTION_LTR);
-        raqm_set_freetype_load_flags(shaper.get(), FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP);
-        if (feature)
-            raqm_add_font_feature(shaper.get(), feature, -1);
-        for (size_t at = begin; at < end; ++at)
-            raqm_set_freetype_face_range(shaper.get(), _font.faceFor(_text[at]), at - begin, 1);
-        raqm_layout(shaper.get());
-        return shaper;
-    }
+    bool isArabic(size_t at) const { return _types[at] == FRIBIDI_TYPE_AL; }
 
-    /// Letters and the marks on them form one cluster, in which only the letter moves the pen.
-    bool hasMarkAsLetter(raqm_t& shaper, size_t begin) const
+    /// Some fonts have signs for two vowel marks that stand beside the letter and tear the word apart.
+    static void putOn(const raqm_glyph_t& letter, raqm_glyph_t& mark)
     {
-        size_t count = 0;
-        const raqm_glyph_t* glyphs = raqm_get_glyphs(&shaper, &count);
-        for (size_t at = 1; at < count; ++at)
-            if (glyphs[at].cluster == glyphs[at - 1].cluster && glyphs[at].x_advance && glyphs[at - 1].x_advance &&
-                _types[begin + glyphs[at].cluster] == FRIBIDI_TYPE_AL)
-                return true;
-        return false;
+        const auto box = [](const raqm_glyph_t& glyph) {
+            FT_Load_Glyph(glyph.ftface, glyph.index, loadFlags);
+            return glyph.ftface->glyph->metrics;
+        };
+        const FT_Glyph_Metrics above = box(mark), below = box(letter);
+        const long air = below.horiBearingY - (above.horiBearingY - above.height) + above.height / 4;
+        mark.x_offset += (letter.x_advance - mark.x_advance) / 2;
+        mark.y_offset += std::max(air, 0l);
+        mark.x_advance = 0;
     }
 
     /// How far each character moves the pen.
@@ -156,8 +156,8 @@ private:
         TextLine line;
         shapeWith(begin, end, [&](const raqm_glyph_t& glyph) {
             Vec2 offset(glyph.x_offset / 64.f, glyph.y_offset / 64.f);
-            const bool joins = _types[begin + glyph.cluster] == FRIBIDI_TYPE_AL;
-            line.glyphs.push_back({glyph.ftface, glyph.index, Vec2(line.width, 0) + offset, joins});
+            line.glyphs.push_back(
+                {glyph.ftface, glyph.index, Vec2(line.width, 0) + offset, isArabic(begin + glyph.cluster)});
             line.width += glyph.x_advance / 64.f;
         });
         line.hasMarks = std::count(_types.begin() + begin, _types.begin() + end, FRIBIDI_TYPE_NSM) > 0;
