@@ -44,9 +44,11 @@ ElementDocumentWrapper::ElementDocumentWrapper(PyObject* script_object, const ch
     PyDict_Merge(module_namespace, main_names.get(), 0);
 
     // What is left of former pages may hold large pictures, and the collector by itself would let dozens of pages
-    // gather.
-    if (std::exchange(pages_ended, false))
+    // gather. It must not run while an error is pending.
+    if (pages_ended && !PyErr_Occurred()) {
+        pages_ended = false;
         PyGC_Collect();
+    }
 }
 
 ElementDocumentWrapper::~ElementDocumentWrapper() noexcept
@@ -62,9 +64,6 @@ void ElementDocumentWrapper::OnReferenceActivate()
 
 void ElementDocumentWrapper::OnReferenceDeactivate()
 {
-    // The base counts down while it is made.
-    if (!module_namespace)
-        return;
     if (PyDict_GetItemString(module_namespace, "document") == GetScriptObject())
         PyDict_SetItemString(module_namespace, "document", Py_None);
     ForgetStaleNames();
