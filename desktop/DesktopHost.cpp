@@ -1,12 +1,12 @@
 #include "desktop/DesktopHost.h"
 
 #include "platform/engine/Director.h"
+#include "platform/engine/DrawTarget.h"
 #include "platform/engine/View.h"
 #include "platform/package/Files.h"
 #include "platform/package/Log.h"
 #include "platform/package/Package.h"
 
-#include <GLES2/gl2.h>
 #include <algorithm>
 #include <array>
 #include <filesystem>
@@ -44,15 +44,8 @@ DesktopHost::DesktopHost(HostOptions options) : _options(std::move(options))
 Image DesktopHost::picture()
 {
     Size size = Director::shared().view()->frameSize();
-    size_t row = size_t(size.width) * 4;
-    std::vector<unsigned char> upsideDown(row * size_t(size.height)), pixels(upsideDown.size());
-    glReadPixels(0, 0, size.width, size.height, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.data());
-    for (size_t y = 0; y < size_t(size.height); ++y)
-        std::copy_n(&upsideDown[pixels.size() - (y + 1) * row], row, &pixels[y * row]);
-
-    Image image;
-    image.setPixels(pixels.data(), size.width, size.height, false);
-    return image;
+    // The screen shows its colours whatever their alpha is.
+    return DrawTarget::picture(size.width, size.height, false);
 }
 
 bool DesktopHost::openUrl(const std::string& address)

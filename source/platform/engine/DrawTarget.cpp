@@ -1,5 +1,8 @@
 #include "platform/engine/DrawTarget.h"
 
+#include <algorithm>
+#include <vector>
+
 namespace pelio2d {
 
 namespace {
@@ -40,6 +43,18 @@ void DrawTarget::clear(const FloatColour* colour)
 const Mat4& DrawTarget::projection()
 {
     return projectionInForce;
+}
+
+Image DrawTarget::picture(int width, int height, bool premultiplied)
+{
+    const size_t row = size_t(width) * 4;
+    std::vector<unsigned char> upsideDown(row * size_t(height)), pixels(upsideDown.size());
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.data());
+    for (size_t at = 0; at < pixels.size(); at += row)
+        std::copy_n(&upsideDown[pixels.size() - row - at], row, &pixels[at]);
+    Image image;
+    image.setPixels(pixels.data(), width, height, premultiplied);
+    return image;
 }
 
 DrawTarget::Guard::Guard()

@@ -2,6 +2,7 @@
 
 #include "platform/engine/Colour.h"
 #include "platform/engine/Geometry.h"
+#include "platform/engine/Image.h"
 #include "platform/engine/Mat4.h"
 
 #include <GLES2/gl2.h>
@@ -17,6 +18,8 @@ public:
     /// Clears depth and stencil, and the picture unless it is to stay. Leaves all masks open.
     static void clear(const FloatColour* colourOrNull);
     static const Mat4& projection();
+    /// What the bound framebuffer shows, from its lower left corner on, upright.
+    static Image picture(int width, int height, bool premultiplied);
 
     /// Puts back at the end of its scope what was in force at the beginning.
     class Guard {

@@ -8,7 +8,6 @@
 
 #include <GLES2/gl2ext.h>
 #include <cstring>
-#include <vector>
 
 namespace pelio2d {
 
@@ -108,20 +107,9 @@ std::unique_ptr<Image> RenderTexture::image()
     if (!PELIO_CHECK(!Director::shared().isDrawing()) || !_framebuffer)
         return nullptr;
 
-    int width = _texture->pixelWidth(), height = _texture->pixelHeight();
-    size_t row = size_t(width) * 4;
-    std::vector<unsigned char> upsideDown(row * height), pixels(row * height);
-    {
-        DrawTarget::Guard outside;
-        glBindFramebuffer(GL_FRAMEBUFFER, _framebuffer);
-        glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.data());
-    }
-    for (int y = 0; y < height; ++y)
-        std::memcpy(&pixels[y * row], &upsideDown[(height - 1 - y) * row], row);
-
-    auto image = std::make_unique<Image>();
-    image->setPixels(pixels.data(), width, height, true);
-    return image;
+    DrawTarget::Guard outside;
+    glBindFramebuffer(GL_FRAMEBUFFER, _framebuffer);
+    return std::make_unique<Image>(DrawTarget::picture(_texture->pixelWidth(), _texture->pixelHeight(), true));
 }
 
 void RenderTexture::dropGl()
