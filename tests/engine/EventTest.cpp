@@ -204,9 +204,13 @@ TEST_F(EventTest, aMenuActivatesTheItemOnWhichTheFingerLifts)
     EXPECT_EQ(chosen, "");
 
     right->setEnabled(false);
-    touch(TouchPhase::Began, centre.x + 200, centre.y);
-    EXPECT_FALSE(right->isSelected());
-    touch(TouchPhase::Ended, centre.x + 200, centre.y);
+    left->setScale(0);
+    for (Vec2 place : {centre + Vec2(200, 0), centre + Vec2(-200, 0), Vec2(10, 10)}) {
+        touch(TouchPhase::Began, place.x, place.y);
+        EXPECT_FALSE(right->isSelected() || left->isSelected()) << place.x;
+        touch(TouchPhase::Ended, place.x, place.y);
+    }
+    left->setScale(1);
 
     touch(TouchPhase::Began, centre.x - 249, centre.y + 49);
     touch(TouchPhase::Ended, centre.x - 249, centre.y + 49);

@@ -320,7 +320,11 @@ Vec2 Node::toWorld(const Vec2& point) const
 
 Vec2 Node::toNode(const Vec2& worldPoint) const
 {
-    return nodeToWorld().inverse().transform(worldPoint);
+    const Mat4 world = nodeToWorld();
+    // A node that is scaled to nothing is nowhere near a finger.
+    if (world.m[0] * world.m[5] == world.m[1] * world.m[4])
+        return {HUGE_VALF, HUGE_VALF};
+    return world.inverse().transform(worldPoint);
 }
 
 Vec2 Node::toNodeFromAnchor(const Vec2& worldPoint) const

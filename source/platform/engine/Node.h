@@ -129,6 +129,7 @@ public:
     /// In the parent's space.
     Rect getBoundingBox() const;
     Vec2 toWorld(const Vec2& point) const;
+    /// Infinitely far away under a scale of 0.
     Vec2 toNode(const Vec2& worldPoint) const;
     Vec2 toNodeFromAnchor(const Vec2& worldPoint) const;
     /// Through the chain of parents, up to the scene. A node without a parent that another node's `draw` visits lies
