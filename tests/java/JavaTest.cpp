@@ -1,6 +1,5 @@
 #include "platform/java/Java.h"
 #include "java/NoLeakReport.h"
-#include "platform/java/Utf16.h"
 #include "platform/package/Log.h"
 
 #include <csignal>
@@ -11,25 +10,6 @@
 using namespace pelio2d;
 
 namespace {
-
-TEST(Utf16, KeepsEveryCharacterAndSurvivesBrokenBytes)
-{
-    const std::string replaced = "\xEF\xBF\xBD";
-    const std::pair<std::string, std::string> rows[] = {
-        {"a\xC3\xA9\xE2\x82\xAC\xF0\x9F\x98\x80", "a\xC3\xA9\xE2\x82\xAC\xF0\x9F\x98\x80"},
-        {std::string("\0x", 2), std::string("\0x", 2)},
-        {"\xC3", replaced},
-        {"\xE2\x82z", replaced + replaced + "z"},
-        {"\xC0\x80", replaced + replaced},
-        {"\xED\xA0\x80", replaced + replaced + replaced},
-        {"\xF8z", replaced + "z"},
-    };
-    for (const auto& [text, expected] : rows) {
-        const std::u16string units = toUtf16(text);
-        EXPECT_EQ(toUtf8(units.data(), units.size()), expected);
-    }
-    EXPECT_EQ(toUtf8(u"\xD83D", 1), replaced);
-}
 
 TEST(JavaWithoutMachine, AnswersDefaults)
 {

@@ -2,6 +2,7 @@
 #include "platform/package/Files.h"
 #include "platform/package/Log.h"
 #include "platform/package/PropertyList.h"
+#include "platform/package/Unicode.h"
 #include "platform/package/UserDefaults.h"
 
 #include <filesystem>
@@ -133,6 +134,25 @@ TEST_F(PackageTest, DamagedPropertyListsAreEmptyAndNamedInTheLog)
     }
 }
 
+TEST(Unicode, KeepsEveryCharacterAndSurvivesBrokenBytes)
+{
+    const std::string replaced = "\xEF\xBF\xBD";
+    const std::pair<std::string, std::string> rows[] = {
+        {"a\xC3\xA9\xE2\x82\xAC\xF0\x9F\x98\x80", "a\xC3\xA9\xE2\x82\xAC\xF0\x9F\x98\x80"},
+        {std::string("\0x", 2), std::string("\0x", 2)},
+        {"\xC3", replaced},
+        {"\xE2\x82z", replaced + replaced + "z"},
+        {"\xC0\x80", replaced + replaced},
+        {"\xED\xA0\x80", replaced + replaced + replaced},
+        {"\xF8z", replaced + "z"},
+    };
+    for (const auto& [text, expected] : rows) {
+        const std::u16string units = toUtf16(text);
+        EXPECT_EQ(toUtf8(units.data(), units.size()), expected);
+    }
+    EXPECT_EQ(toUtf8(u"\xD83D", 1), replaced);
+}
+
 TEST(Value, ConvertsBothWaysAndForgives)
 {
     const struct {
@@ -168,6 +188,7 @@ TEST_F(PackageTest, SettingsSurviveARestartWithEveryByte)
         bytes += char(i);
     UserDefaults::setText("reader@example.org<&\xc3\xa9", bytes);
     UserDefaults::setText("spaces", "  ");
+    UserDefaults::setText("name", "نور \xF0\x9F\x8F\xAE & 小光");
     UserDefaults::setInt("runs", -3);
     UserDefaults::setFloat("volume", 0.1);
     UserDefaults::setBool("sound", true);
@@ -177,6 +198,8 @@ TEST_F(PackageTest, SettingsSurviveARestartWithEveryByte)
 
     EXPECT_EQ(UserDefaults::getText("reader@example.org<&\xc3\xa9"), bytes);
     EXPECT_EQ(UserDefaults::getText("spaces"), "  ");
+    EXPECT_EQ(UserDefaults::getText("name"), "نور \xF0\x9F\x8F\xAE & 小光");
+    EXPECT_THAT(Files::text(writable + "defaults.plist"), HasSubstr("نور"));
     EXPECT_EQ(UserDefaults::getInt("runs", 9), -3);
     EXPECT_EQ(UserDefaults::getFloat("volume"), 0.1);
     EXPECT_EQ(UserDefaults::getText("sound"), "1");

@@ -1,5 +1,7 @@
 #include "platform/engine/TextLines.h"
 
+#include "platform/package/Unicode.h"
+
 #include <algorithm>
 #include <fribidi.h>
 #include <memory>
@@ -12,28 +14,6 @@ namespace {
 using Characters = std::u32string;
 
 constexpr int loadFlags = FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP;
-
-/// Broken bytes become U+FFFD, one each.
-Characters decode(const std::string& text)
-{
-    Characters characters;
-    for (size_t at = 0; at < text.size();) {
-        auto first = static_cast<unsigned char>(text[at]);
-        int length = first < 0x80 ? 1 : first >> 5 == 6 ? 2 : first >> 4 == 14 ? 3 : first >> 3 == 30 ? 4 : 0;
-        char32_t character = length < 2 ? first : first & (0x7f >> length);
-        for (int i = 1; i < length; ++i) {
-            auto next = static_cast<unsigned char>(at + i < text.size() ? text[at + i] : 0);
-            if (next >> 6 != 2) {
-                length = 0;
-                break;
-            }
-            character = character << 6 | (next & 0x3f);
-        }
-        characters += length ? character : 0xfffd;
-        at += std::max(length, 1);
-    }
-    return characters;
-}
 
 bool isBlank(char32_t character)
 {
@@ -174,7 +154,7 @@ private:
 
 std::vector<TextLine> layOutText(const Font& font, const std::string& text, float width)
 {
-    Characters characters = decode(text);
+    Characters characters = toUtf32(text);
     characters.erase(std::remove(characters.begin(), characters.end(), U'\r'), characters.end());
     std::replace(characters.begin(), characters.end(), U'\t', U' ');
 

@@ -1,8 +1,8 @@
 #include "platform/java/Java.h"
 
 #include "platform/java/Machine.h"
-#include "platform/java/Utf16.h"
 #include "platform/package/Log.h"
+#include "platform/package/Unicode.h"
 
 #include <algorithm>
 #include <atomic>

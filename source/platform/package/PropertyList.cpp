@@ -1,5 +1,7 @@
 #include "platform/package/PropertyList.h"
 
+#include "platform/package/Unicode.h"
+
 #include <memory>
 #include <plist/plist.h>
 
@@ -97,8 +99,9 @@ Value valueOf(plist_t node)
 /// XML has no control characters, and readers are free to change white space at the ends of a text.
 bool isPlainText(const std::string& text)
 {
-    for (const unsigned char byte : text)
-        if (byte < 0x20 || byte > 0x7e)
+    const std::u32string characters = toUtf32(text);
+    for (const char32_t character : characters)
+        if (character < 0x20 || character == 0x7f || (character >= 0xfffd && character <= 0xffff))
             return false;
     return text.empty() || (text.front() != ' ' && text.back() != ' ');
 }

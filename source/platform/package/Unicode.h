@@ -4,7 +4,8 @@
 
 namespace pelio2d {
 
-/// UTF-8 and UTF-16, both ways. Broken bytes and lone surrogates become U+FFFD.
+/// Broken bytes and lone surrogates become U+FFFD.
+std::u32string toUtf32(const std::string& text);
 std::u16string toUtf16(const std::string& text);
 std::string toUtf8(const char16_t* units, size_t count);
 

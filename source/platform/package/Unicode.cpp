@@ -1,4 +1,4 @@
-#include "platform/java/Utf16.h"
+#include "platform/package/Unicode.h"
 
 #include <cstdint>
 
@@ -43,6 +43,14 @@ void append(std::string& text, char32_t point)
 }
 
 } // namespace
+
+std::u32string toUtf32(const std::string& text)
+{
+    std::u32string characters;
+    for (size_t at = 0; at < text.size();)
+        characters += nextCodePoint(text, at);
+    return characters;
+}
 
 std::u16string toUtf16(const std::string& text)
 {
