@@ -1,6 +1,7 @@
 #include "pages/ElementOwners.h"
 
 #include "document/elements/ElementDocument.h"
+#include "document/elements/EventDispatcher.h"
 #include "pages/RML.h"
 
 #include <algorithm>
@@ -26,8 +27,10 @@ void ElementOwners::detachElements(const RML& node)
     // A detached element may take others with it.
     for (auto entry = owners.begin(); (entry = std::find_if(entry, owners.end(), isOwned)) != owners.end();
          entry = owners.begin()) {
-        Element* const element = entry->first;
+        const Folio::Core::ElementReference element = entry->first;
         owners.erase(entry);
         element->Detach();
+        // Its listeners belong to the page, and would keep the page's namespace.
+        element->GetEventDispatcher()->DetachAllEvents();
     }
 }
