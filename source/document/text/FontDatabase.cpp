@@ -29,10 +29,11 @@ struct Registry {
 
 std::unique_ptr<Registry> registry;
 
-/// Holds no references: an effect leaves when its last holder lets go.
+/// Holds no references: an effect leaves when its last holder lets go. That may be a font at the very end of the
+/// program, so the table is never destroyed.
 std::map<String, FontEffect*>& KnownEffects()
 {
-    static std::map<String, FontEffect*> effects;
+    static auto& effects = *new std::map<String, FontEffect*>;
     return effects;
 }
 

@@ -2,14 +2,16 @@ package com.brightmoss.camera;
 
 import com.brightmoss.pelio2d.Pelio2dHelper;
 import com.brightmoss.util.Device;
+import java.awt.BasicStroke;
 import java.awt.Color;
 import java.awt.Graphics2D;
+import java.awt.RenderingHints;
 import java.awt.image.BufferedImage;
 import java.io.File;
 import java.io.IOException;
 import javax.imageio.ImageIO;
 
-/** The live camera: a chosen picture (setting "photo"), or a ball that wanders over a coloured test picture. */
+/** The live camera: a chosen picture (setting "photo"), or somebody who smiles and moves a little. */
 public final class CameraCaptureImpl {
     private static final int width = 320;
     private static final int height = 240;
@@ -119,14 +121,29 @@ public final class CameraCaptureImpl {
         if (chosen != null) {
             graphics.drawImage(chosen, 0, 0, width, height, null);
         } else {
-            Color[] bars = {Color.RED, Color.YELLOW, Color.GREEN, Color.BLUE};
-            for (int i = 0; i < bars.length; i++) {
-                graphics.setColor(bars[i]);
-                graphics.fillRect(i * width / bars.length, 0, width / bars.length, height);
-            }
-            graphics.setColor(Color.WHITE);
-            graphics.fillOval((int) (now / 10 % width) - 20, height / 2 - 20, 40, 40);
+            drawFace(graphics, width / 2 + (int) (30 * Math.sin(now / 700.0)), now % 3000 < 150);
         }
         graphics.dispose();
+    }
+
+    private void drawFace(Graphics2D graphics, int x, boolean blinks) {
+        graphics.setRenderingHint(RenderingHints.KEY_ANTIALIASING, RenderingHints.VALUE_ANTIALIAS_ON);
+        graphics.setColor(new Color(front ? 0x8fb7c9 : 0xe8b48a));
+        graphics.fillRect(0, 0, width, height);
+        graphics.setColor(new Color(0x5a3a3a));
+        graphics.fillOval(x - 78, 34, 156, 170);
+        graphics.setColor(new Color(0xb0472f));
+        graphics.fillOval(x - 90, 196, 180, 120);
+        graphics.setColor(new Color(0xf2c9a1));
+        graphics.fillOval(x - 62, 64, 124, 142);
+        graphics.setColor(new Color(0xe9a58a));
+        graphics.fillOval(x - 50, 138, 24, 18);
+        graphics.fillOval(x + 26, 138, 24, 18);
+        graphics.setColor(new Color(0x3a2a3c));
+        graphics.setStroke(new BasicStroke(5, BasicStroke.CAP_ROUND, BasicStroke.JOIN_ROUND));
+        for (int eye : new int[] {x - 28, x + 28}) {
+            graphics.drawLine(eye, blinks ? 126 : 120, eye, blinks ? 126 : 128);
+        }
+        graphics.drawArc(x - 24, 136, 48, 34, 200, 140);
     }
 }

@@ -233,9 +233,10 @@ public final class Pelio2dHelperExt {
         deliverPhoto();
     }
 
+    /** The live camera always has a picture to show. */
     public static boolean hasCamera() {
         Device.record();
-        return !Device.text("photo", "").isEmpty();
+        return true;
     }
 
     private static void deliverPhoto() {

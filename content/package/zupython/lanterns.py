@@ -1,0 +1,45 @@
+"""The village's 29 lanterns: which of them are lit, and what the child has told us.
+
+They are kept in a file of the writable folder, one "key value" a line, which nobody else on the device may read.
+"""
+import os
+
+import kavo
+
+COUNT = 29
+
+
+class Lanterns(object):
+    def __init__(self):
+        self.path = os.path.join(kavo.getWritablePath(), 'lanterns.txt')
+        self.values = {}
+        try:
+            with open(self.path) as lines:
+                self.values = dict(line.rstrip('\n').split(' ', 1) for line in lines if ' ' in line)
+        except IOError:
+            pass  # the first evening
+
+    def get(self, key, missing=''):
+        return self.values.get(key, missing)
+
+    def set(self, key, value):
+        self.values[key] = ' '.join(value.split())
+        aside = self.path + '.new'
+        with os.fdopen(os.open(aside, os.O_WRONLY | os.O_CREAT | os.O_TRUNC, 0600), 'w') as lines:
+            for item in sorted(self.values.items()):
+                lines.write('%s %s\n' % item)
+        os.rename(aside, self.path)
+
+    def is_lit(self, number):
+        return self.get('lantern%d' % number) == 'lit'
+
+    def light(self, number):
+        """Tells whether it was dark before."""
+        if self.is_lit(number):
+            return False
+        self.set('lantern%d' % number, 'lit')
+        kavo.sendPageAchievements(number)
+        return True
+
+
+lanterns = Lanterns()
