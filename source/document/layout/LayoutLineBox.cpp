@@ -31,7 +31,7 @@ std::unique_ptr<LayoutInlineBox> LayoutLineBox::AddBox(std::unique_ptr<LayoutInl
 
     const Box& open_box = open_inline_box->GetBox();
     const float content_left = open_inline_box->GetPosition().x + open_box.GetPosition().x;
-    const float available_width = wrap_content ? dimensions.x - content_left : -1;
+    const float available_width = wrap_content ? std::max(dimensions.x - content_left, 0.0f) : -1;
     std::unique_ptr<LayoutInlineBox> overflow(open_inline_box->FlowContent(first_box, available_width, right_spacing));
     total += std::max(open_box.GetSize().x, 0.0f);
     if (overflow)
