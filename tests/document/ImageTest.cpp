@@ -98,6 +98,14 @@ TEST_F(Images, ScriptsChangePictureAndOpacity)
     EXPECT_EQ(Draw(), Names{"c.png"});
 }
 
+TEST_F(Images, HiddenPicturesOfGivenSizeAreNotRead)
+{
+    Show("", "<img id=\"image\" src=\"a.png\" width=\"9\" height=\"9\" style=\"visibility: hidden;\" />");
+    EXPECT_TRUE(album.names.empty());
+    Find("image")->SetProperty("visibility", "visible");
+    EXPECT_EQ(Draw(), Names{"a.png"});
+}
+
 // Decorators
 
 TEST_F(Images, PseudoClassesAndOrderChooseDecorators)

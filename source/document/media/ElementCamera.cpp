@@ -1,7 +1,6 @@
 #include "document/media/ElementCamera.h"
 
 #include "document/elements/Core.h"
-#include "document/render/GeometryUtilities.h"
 #include "document/style/StyleNames.h"
 #include "document/values/Log.h"
 
@@ -85,11 +84,7 @@ void ElementCamera::GenerateGeometry()
     const PictureCoords part = coords.value_or(PictureCoords{{0, 0}, {1, 1}});
     const auto alpha = static_cast<unsigned char>(static_cast<int>(GetProperty<float>(OPACITY) * 255));
     geometry.Release(true);
-    geometry.GetVertices().resize(4);
-    geometry.GetIndices().resize(6);
-    GeometryUtilities::GenerateQuad(geometry.GetVertices().data(), geometry.GetIndices().data(), {0, 0},
-                                    GetBox().GetSize(Box::CONTENT), Colourb(255, 255, 255, alpha), part.begin,
-                                    part.end);
+    geometry.AddQuad({0, 0}, GetBox().GetSize(Box::CONTENT), Colourb(255, 255, 255, alpha), part.begin, part.end);
 }
 
 } // namespace Folio::Core

@@ -2,7 +2,6 @@
 
 #include "document/elements/ElementDocument.h"
 #include "document/media/MediaCommands.h"
-#include "document/render/GeometryUtilities.h"
 #include "document/style/StyleNames.h"
 #include "document/values/URL.h"
 
@@ -98,11 +97,8 @@ void ElementDud::GenerateGeometry(TextureHandle animation)
     const PictureCoords part = coords ? coords->PartOf(stage) : PictureCoords{{0, 0}, {1, 1}};
 
     geometry.Release(true);
-    geometry.GetVertices().resize(4);
-    geometry.GetIndices().resize(6);
-    GeometryUtilities::GenerateQuad(geometry.GetVertices().data(), geometry.GetIndices().data(),
-                                    {offset.x * scale.x, offset.y * scale.y}, {size.x * scale.x, size.y * scale.y},
-                                    Colourb(255, 255, 255, 255), part.begin, part.end);
+    geometry.AddQuad({offset.x * scale.x, offset.y * scale.y}, {size.x * scale.x, size.y * scale.y},
+                     Colourb(255, 255, 255, 255), part.begin, part.end);
 }
 
 void ElementDud::Send(TextureHandle animation, const char* command, void* data)

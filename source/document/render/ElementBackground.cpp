@@ -2,31 +2,11 @@
 
 #include "document/elements/Element.h"
 #include "document/layout/Box.h"
-#include "document/render/GeometryUtilities.h"
 #include "document/style/StyleNames.h"
 
 #include <utility>
 
 namespace Folio::Core {
-
-namespace {
-
-bool HasPaddingArea(const Box& box)
-{
-    const Vector2f size = box.GetSize(Box::PADDING);
-    return size.x > 0 && size.y > 0;
-}
-
-/// Pages are coloured for a background that carries its alpha in its channels already and is
-/// blended by it once more.
-Colourb Premultiplied(const Colourb& colour, float opacity)
-{
-    const float factor = opacity * colour.alpha / 255;
-    const auto scaled = [factor](unsigned char channel) { return static_cast<unsigned char>(channel * factor); };
-    return {scaled(colour.red), scaled(colour.green), scaled(colour.blue), scaled(colour.alpha)};
-}
-
-} // namespace
 
 ElementBackground::ElementBackground(Element* element) : element(element) {}
 
@@ -52,41 +32,20 @@ void ElementBackground::DirtyBackground()
 
 void ElementBackground::GenerateBackground()
 {
-    const auto colour =
-        Premultiplied(element->GetProperty<Colourb>(BACKGROUND_COLOR), element->GetProperty<float>(OPACITY));
-    int quads = 0;
-    if (colour.alpha > 0) {
-        for (int i = 0; i < element->GetNumBoxes(); ++i)
-            quads += HasPaddingArea(element->GetBox(i));
+    // Pages are coloured for a background that has its alpha in its channels and is blended by it once more.
+    auto colour = element->GetProperty<Colourb>(BACKGROUND_COLOR);
+    colour *= element->GetProperty<float>(OPACITY) * colour.alpha / 255;
+
+    geometry.reset();
+    for (int i = 0; colour.alpha > 0 && i < element->GetNumBoxes(); ++i) {
+        const Box& box = element->GetBox(i);
+        const Vector2f size = box.GetSize(Box::PADDING);
+        if (size.x <= 0 || size.y <= 0)
+            continue;
+        if (!geometry)
+            geometry = std::make_unique<Geometry>(element);
+        geometry->AddQuad(box.GetOffset(), size, colour);
     }
-
-    if (quads == 0) {
-        geometry.reset();
-        return;
-    }
-    if (!geometry)
-        geometry = std::make_unique<Geometry>(element);
-    geometry->GetVertices().resize(4 * quads);
-    geometry->GetIndices().resize(6 * quads);
-
-    Vertex* vertices = geometry->GetVertices().data();
-    unsigned short* indices = geometry->GetIndices().data();
-    int index_offset = 0;
-    for (int i = 0; i < element->GetNumBoxes(); ++i)
-        GenerateBackground(vertices, indices, index_offset, element->GetBox(i), colour);
-    geometry->Release();
-}
-
-void ElementBackground::GenerateBackground(Vertex*& vertices, unsigned short*& indices, int& index_offset,
-                                           const Box& box, const Colourb& colour)
-{
-    if (!HasPaddingArea(box))
-        return;
-    GeometryUtilities::GenerateQuad(vertices, indices, box.GetOffset(), box.GetSize(Box::PADDING), colour,
-                                    index_offset);
-    vertices += 4;
-    indices += 6;
-    index_offset += 4;
 }
 
 } // namespace Folio::Core

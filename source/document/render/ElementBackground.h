@@ -6,7 +6,6 @@
 
 namespace Folio::Core {
 
-class Box;
 class Element;
 
 /// The coloured area behind an element, one quad for each of its boxes, made again only after a
@@ -25,8 +24,6 @@ public:
 
 private:
     void GenerateBackground();
-    void GenerateBackground(Vertex*& vertices, unsigned short*& indices, int& index_offset, const Box& box,
-                            const Colourb& colour);
 
     Element* element;
     std::unique_ptr<Geometry> geometry; // null when there is nothing to draw

@@ -10,13 +10,15 @@ namespace Folio::Core {
 
 namespace {
 
-constexpr Box::Edge EDGES[] = {Box::TOP, Box::RIGHT, Box::BOTTOM, Box::LEFT};
-
-Colourb Faded(const Colourb& colour, float opacity)
-{
-    const auto scaled = [opacity](unsigned char channel) { return static_cast<unsigned char>(channel * opacity); };
-    return {scaled(colour.red), scaled(colour.green), scaled(colour.blue), scaled(colour.alpha)};
-}
+const struct {
+    Box::Edge edge;
+    const String& colour;
+} EDGES[] = {
+    {Box::TOP, BORDER_TOP_COLOR},
+    {Box::RIGHT, BORDER_RIGHT_COLOR},
+    {Box::BOTTOM, BORDER_BOTTOM_COLOR},
+    {Box::LEFT, BORDER_LEFT_COLOR},
+};
 
 } // namespace
 
@@ -38,37 +40,12 @@ void ElementBorder::DirtyBorder()
 
 void ElementBorder::GenerateBorder()
 {
-    int quads = 0;
-    for (int i = 0; i < element->GetNumBoxes(); ++i) {
-        for (Box::Edge edge : EDGES)
-            quads += element->GetBox(i).GetEdge(Box::BORDER, edge) > 0;
-    }
-
-    if (quads == 0) {
-        geometry.reset();
-        return;
-    }
-    if (!geometry)
-        geometry = std::make_unique<Geometry>(element);
-    geometry->GetVertices().resize(4 * quads);
-    geometry->GetIndices().resize(6 * quads);
-
-    const float opacity = element->GetProperty<float>(OPACITY);
-    Colourb colours[4];
-    const String* const names[] = {&BORDER_TOP_COLOR, &BORDER_RIGHT_COLOR, &BORDER_BOTTOM_COLOR, &BORDER_LEFT_COLOR};
-    for (Box::Edge edge : EDGES)
-        colours[edge] = Faded(element->GetProperty<Colourb>(*names[edge]), opacity);
-
-    Vertex* vertices = geometry->GetVertices().data();
-    unsigned short* indices = geometry->GetIndices().data();
-    int index_offset = 0;
+    geometry.reset();
     for (int i = 0; i < element->GetNumBoxes(); ++i)
-        GenerateBorder(vertices, indices, index_offset, element->GetBox(i), colours);
-    geometry->Release();
+        GenerateBorder(element->GetBox(i));
 }
 
-void ElementBorder::GenerateBorder(Vertex*& vertices, unsigned short*& indices, int& index_offset, const Box& box,
-                                   const Colourb* colours)
+void ElementBorder::GenerateBorder(const Box& box)
 {
     // Clockwise from the top left, so that edge i runs from corner i to the next one.
     const Vector2f start = box.GetPosition(Box::PADDING);
@@ -78,19 +55,20 @@ void ElementBorder::GenerateBorder(Vertex*& vertices, unsigned short*& indices, 
         Vector2f(0, -box.GetEdge(Box::BORDER, Box::TOP)), Vector2f(box.GetEdge(Box::BORDER, Box::RIGHT), 0),
         Vector2f(0, box.GetEdge(Box::BORDER, Box::BOTTOM)), Vector2f(-box.GetEdge(Box::BORDER, Box::LEFT), 0)};
 
-    for (Box::Edge edge : EDGES) {
+    for (const auto& [edge, colour_name] : EDGES) {
         if (box.GetEdge(Box::BORDER, edge) <= 0)
             continue;
+        if (!geometry)
+            geometry = std::make_unique<Geometry>(element);
 
-        const int previous = (edge + 3) % 4;
-        const int next = (edge + 1) % 4;
-        const Vector2f positions[] = {corners[edge], corners[edge] + outward[edge] + outward[previous], corners[next],
-                                      corners[next] + outward[edge] + outward[next]};
-        for (const Vector2f& position : positions)
-            *vertices++ = {position, colours[edge], Vector2f(0, 0)};
+        const Colourb colour = element->GetProperty<Colourb>(colour_name) * element->GetProperty<float>(OPACITY);
+        const int previous = (edge + 3) % 4, next = (edge + 1) % 4;
+        const auto first = static_cast<int>(geometry->GetVertices().size());
+        for (const Vector2f& position : {corners[edge], corners[edge] + outward[edge] + outward[previous],
+                                         corners[next], corners[next] + outward[edge] + outward[next]})
+            geometry->GetVertices().push_back({position, colour, Vector2f(0, 0)});
         for (int corner : {0, 3, 1, 0, 2, 3})
-            *indices++ = static_cast<unsigned short>(index_offset + corner);
-        index_offset += 4;
+            geometry->GetIndices().push_back(static_cast<unsigned short>(first + corner));
     }
 }
 

@@ -22,8 +22,7 @@ public:
 
 private:
     void GenerateBorder();
-    void GenerateBorder(Vertex*& vertices, unsigned short*& indices, int& index_offset, const Box& box,
-                        const Colourb* border_colours);
+    void GenerateBorder(const Box& box);
 
     Element* element;
     std::unique_ptr<Geometry> geometry; // null when there is nothing to draw

@@ -1,7 +1,6 @@
 #include "document/render/ElementImage.h"
 
 #include "document/elements/ElementDocument.h"
-#include "document/render/GeometryUtilities.h"
 #include "document/style/StyleNames.h"
 #include "document/values/URL.h"
 
@@ -14,11 +13,18 @@ bool ElementImage::GetIntrinsicDimensions(Vector2f& dimensions)
 {
     if (texture_dirty)
         LoadTexture();
-    const Vector2i texels = texture.GetDimensions(GetRenderInterface());
-    const Vector2f size =
-        coords ? coords->end - coords->begin : Vector2f(static_cast<float>(texels.x), static_cast<float>(texels.y));
-    dimensions.x = HasAttribute("width") ? GetAttribute<float>("width", -1) : size.x;
-    dimensions.y = HasAttribute("height") ? GetAttribute<float>("height", -1) : size.y;
+    const bool has_width = HasAttribute("width"), has_height = HasAttribute("height");
+    if (coords) {
+        dimensions = coords->end - coords->begin;
+    } else if (!has_width || !has_height) {
+        // Only this reads the file: the picture of a hidden image may never be needed.
+        const Vector2i texels = texture.GetDimensions(GetRenderInterface());
+        dimensions = Vector2f(static_cast<float>(texels.x), static_cast<float>(texels.y));
+    }
+    if (has_width)
+        dimensions.x = GetAttribute<float>("width", -1);
+    if (has_height)
+        dimensions.y = GetAttribute<float>("height", -1);
     return true;
 }
 
@@ -79,11 +85,7 @@ void ElementImage::GenerateGeometry()
         coords ? coords->PartOf(texture.GetDimensions(GetRenderInterface())) : PictureCoords{{0, 0}, {1, 1}};
     const auto alpha = static_cast<unsigned char>(GetProperty<float>(OPACITY) * 255);
     geometry.Release(true);
-    geometry.GetVertices().resize(4);
-    geometry.GetIndices().resize(6);
-    GeometryUtilities::GenerateQuad(geometry.GetVertices().data(), geometry.GetIndices().data(), {0, 0},
-                                    GetBox().GetSize(Box::CONTENT), Colourb(255, 255, 255, alpha), part.begin,
-                                    part.end);
+    geometry.AddQuad({0, 0}, GetBox().GetSize(Box::CONTENT), Colourb(255, 255, 255, alpha), part.begin, part.end);
 }
 
 } // namespace Folio::Core

@@ -12,7 +12,7 @@ namespace Folio::Core {
 /// The tag "img": a picture, or the part of it that the attribute "coords" names (left, top, right, bottom in texels),
 /// stretched over the content area. Without "width" and "height" the picture's own size counts.
 ///
-/// The file is read when the layout first asks for that size.
+/// The file is read when the layout asks for that size, else when the picture is first drawn.
 class ElementImage : public Element {
 public:
     explicit ElementImage(const String& tag);

@@ -4,6 +4,7 @@
 #include "document/elements/Core.h"
 #include "document/elements/Element.h"
 #include "document/render/GeometryDatabase.h"
+#include "document/render/GeometryUtilities.h"
 #include "document/render/Texture.h"
 
 #include <utility>
@@ -71,6 +72,16 @@ void Geometry::SetTexture(const Texture* new_texture)
 {
     texture = new_texture;
     Release();
+}
+
+void Geometry::AddQuad(const Vector2f& origin, const Vector2f& dimensions, const Colourb& colour,
+                       const Vector2f& top_left, const Vector2f& bottom_right)
+{
+    const size_t vertex = vertices.size(), index = indices.size();
+    vertices.resize(vertex + 4);
+    indices.resize(index + 6);
+    GeometryUtilities::GenerateQuad(&vertices[vertex], &indices[index], origin, dimensions, colour, top_left,
+                                    bottom_right, static_cast<int>(vertex));
 }
 
 void Geometry::Render(const Vector2f& translation)

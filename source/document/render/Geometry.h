@@ -29,6 +29,10 @@ public:
 
     void SetHostElement(Element* host_element);
 
+    /// Adds an upright rectangle with its part of the texture.
+    void AddQuad(const Vector2f& origin, const Vector2f& dimensions, const Colourb& colour,
+                 const Vector2f& top_left_texcoord = {0, 0}, const Vector2f& bottom_right_texcoord = {1, 1});
+
     void Render(const Vector2f& translation);
 
     bool IsEmpty() const { return indices.empty(); }

@@ -1,7 +1,6 @@
 #include "document/text/FontFaceHandle.h"
 
 #include "document/render/Geometry.h"
-#include "document/render/GeometryUtilities.h"
 #include "document/text/FontEffect.h"
 #include "document/text/FontFaceLayer.h"
 #include "document/text/MarkPlacer.h"
@@ -345,16 +344,9 @@ int FontFaceHandle::PlaceGlyphs(GlyphList& placed, const WString& string, Vector
 void FontFaceHandle::GenerateLine(Geometry& geometry, const Vector2f& position, int width, Font::Line kind,
                                   const Colourb& colour) const
 {
-    if (kind != Font::UNDERLINE)
-        return;
-    std::vector<Vertex>& vertices = geometry.GetVertices();
-    std::vector<unsigned short>& indices = geometry.GetIndices();
-    const size_t first_vertex = vertices.size(), first_index = indices.size();
-    vertices.resize(first_vertex + 4);
-    indices.resize(first_index + 6);
-    GeometryUtilities::GenerateQuad(
-        &vertices[first_vertex], &indices[first_index], Vector2f(position.x, position.y - underline_position),
-        Vector2f(static_cast<float>(width), underline_thickness), colour, static_cast<int>(first_vertex));
+    if (kind == Font::UNDERLINE)
+        geometry.AddQuad(Vector2f(position.x, position.y - underline_position),
+                         Vector2f(static_cast<float>(width), underline_thickness), colour);
 }
 
 // Layers

@@ -1,7 +1,6 @@
 #include "document/text/FontFaceLayer.h"
 
 #include "document/render/Geometry.h"
-#include "document/render/GeometryUtilities.h"
 #include "document/render/TextureDatabase.h"
 #include "document/text/FontEffect.h"
 #include "document/text/FontFaceHandle.h"
@@ -153,16 +152,10 @@ void FontFaceLayer::GenerateGeometry(Geometry* geometry, size_t glyph_number, co
     if (character.texture_index < 0)
         return;
 
-    std::vector<Vertex>& vertices = geometry[character.texture_index].GetVertices();
-    std::vector<unsigned short>& indices = geometry[character.texture_index].GetIndices();
-    const size_t first_vertex = vertices.size(), first_index = indices.size();
-    if (first_vertex + 4 > maximum_vertices)
-        return;
-    vertices.resize(first_vertex + 4);
-    indices.resize(first_index + 6);
-    GeometryUtilities::GenerateQuad(&vertices[first_vertex], &indices[first_index], position + character.origin,
-                                    character.dimensions, glyph_colour, character.texcoords[0], character.texcoords[1],
-                                    static_cast<int>(first_vertex));
+    Geometry& texture_geometry = geometry[character.texture_index];
+    if (texture_geometry.GetVertices().size() < maximum_vertices)
+        texture_geometry.AddQuad(position + character.origin, character.dimensions, glyph_colour,
+                                 character.texcoords[0], character.texcoords[1]);
 }
 
 } // namespace Folio::Core
