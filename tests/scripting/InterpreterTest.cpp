@@ -28,6 +28,9 @@ for name in '''StringIO UserDict __future__ _abcoll _osx_support _sysconfigdata 
 )"),
               "");
     EXPECT_EQ(value("__import__('hashlib').md5('lantern').hexdigest()"), "9e87ffce6fc80e84029d401822c71013");
+    EXPECT_EQ(
+        value("u'\\u706f'.encode('utf8'), '\\xe9'.decode('latin-1').encode('ascii', 'ignore'), 'ab'.encode('hex')"),
+        "('\\xe7\\x81\\xaf', '', '6162')");
 }
 
 // A failure there ends the program before it has begun.
