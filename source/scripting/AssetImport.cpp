@@ -28,17 +28,17 @@ python::object AssetImport::find_module(const std::string& fullname, const pytho
     if (isLoaded(fullname))
         return python::object(*this);
 
-    std::string found;
-    if (path.is_none())
-        return getInfo(fullname, found) == Kind::Missing ? python::object() : python::object(*this);
-
     std::vector<std::string> directories;
     if (PyList_Check(path.ptr())) {
         for (python::ssize_t i = 0; i < python::len(path); ++i)
             directories.push_back(python::extract<std::string>(path[i]));
-    } else {
+    } else if (!path.is_none()) {
         directories.push_back(python::extract<std::string>(path));
     }
+
+    std::string found;
+    if (directories.empty())
+        return getInfo(fullname, found) == Kind::Missing ? python::object() : python::object(*this);
     for (const std::string& candidate : directories) {
         AssetImport importer(candidate);
         importer.reader = reader;

@@ -64,14 +64,16 @@ TEST_F(AssetImport, AnswersForWhatIsLoadedAndMissing)
 {
     EXPECT_EQ(value("importer.find_module('nowhere', None)"), "None");
     EXPECT_EQ(run("importer.load_module('nowhere')"), "RuntimeError: ImportError");
-    EXPECT_EQ(value("importer.find_module('story', ['elsewhere', 'zupython']) is None"), "False");
+    EXPECT_EQ(value("[importer.find_module('story', path) is None for path in (['elsewhere', 'zupython'], ['a'], [])]"),
+              "[False, True, False]");
     EXPECT_EQ(run("import story\nstory.title = 'changed'\nasked[:] = []"), "");
     EXPECT_EQ(value("importer.load_module('story').title, asked"), "('changed', [])");
 }
 
 TEST_F(AssetImport, ReadsPlainFilesWithoutAReader)
 {
-    EXPECT_EQ(run("import os\nfolder = 'plain files'\nos.path.isdir(folder) or os.makedirs(folder + '/folder.py')\n"
+    names["folder"] = BOOK_TEST_OUTPUT "/plain files";
+    EXPECT_EQ(run("import os\nos.path.isdir(folder) or os.makedirs(folder + '/folder.py')\n"
                   "open(folder + '/plain.py', 'w').write('answer = 42')\n"
                   "files = assetimport.AssetImport(folder)\nplain = files.load_module('plain')"),
               "");
