@@ -69,19 +69,25 @@ class Lamp(Element):
 class Broken(Element):
     def __init__(self, tag):
         raise ValueError(tag)
+class Last(Element):
+    def __init__(self, tag):
+        raise SystemExit('the end')
 class Odd(object):
     def __init__(self, tag): pass
 RegisterTag('lamp', Lamp)
 RegisterTag('broken', Broken)
+RegisterTag('last', Last)
 RegisterTag('odd', Odd)
 )"),
               "");
     testing::internal::CaptureStderr();
-    Load("<lamp id=\"a\" onclick=\"self.light()\"/><broken/><odd/><lamp id=\"b\"/>");
+    Load("<lamp id=\"a\" onclick=\"self.light()\"/><broken/><odd/><last/><lamp id=\"b\"/>");
     const std::string printed = testing::internal::GetCapturedStderr();
     EXPECT_NE(printed.find("ValueError: broken"), std::string::npos) << printed;
-    EXPECT_EQ(TakeLog(), "Failed to create element for tag broken, instancer returned NULL.\n"
-                         "Failed to create element for tag odd, instancer returned NULL.\n");
+    const std::string log = TakeLog();
+    for (const char* expected :
+         {"for tag broken, instancer returned NULL.\n", "for tag odd, ", "SystemExit: the end\n"})
+        EXPECT_NE(log.find(expected), std::string::npos) << expected << " in\n" << log;
     EXPECT_EQ(run("a = page.GetElementById('a')\na.Click()"), "");
     EXPECT_EQ(value("type(a).__name__, a.IsClassSet('lit'), len(page.child_nodes), type(a.Clone()).__name__"),
               "('Lamp', True, 2, 'Lamp')");
@@ -112,6 +118,7 @@ TEST_F(ScriptedDocuments, AnswerQuestions)
         {"page.owner_document is page, page.context is context, page.CreateElement('p').parent_node",
          "(True, True, None)"},
         {"a.RemoveChild(b), a.AppendChild(a)", "(False, None)"},
+        {"Element(None)", "ArgumentError: Python argument types in"},
         {"Element('p').tag_name, focus.MODAL, int(focus.FOCUS)", "('p', _foliocore.focus.MODAL, 2)"},
     };
     for (const auto& [expression, expected] : cases)

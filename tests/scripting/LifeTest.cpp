@@ -54,6 +54,19 @@ del page, lamp
     EXPECT_EQ(value("kept.target_element.id, found[0].tag_name, len(documents)"), "('lamp', 'p', 0)");
 }
 
+// Functions of a page that a script still holds may run after its end.
+TEST_F(ScriptedLife, ShowsAnEndedPageTheMainModuleOfToday)
+{
+    EXPECT_EQ(run("__main__.lit, __main__.dark = 1, 2"), "");
+    Load("<div/>", "<script>import __main__\n"
+                   "def look(): note((lit, 'dark' in globals(), document))\n"
+                   "__main__.look = look</script>");
+    EXPECT_EQ(run("__main__.lit = 5\ndel __main__.dark\npage.Close()"), "");
+    NextFrame();
+    EXPECT_EQ(run("__main__.look()\ndel __main__.look"), "");
+    EXPECT_EQ(TakeNotes(), "[(5, False, None)]");
+}
+
 // A book is read for hours, and its scripts hold on to elements, events and listeners, mostly in circles.
 TEST_F(ScriptedLife, LeavesNothingOfAThousandPages)
 {

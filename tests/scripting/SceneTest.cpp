@@ -32,7 +32,7 @@ TEST_F(SceneScripts, CalculateWithSizesAndRectangles)
         {"ByteColour(1, 2, 3, 255).a, ByteColour().r", "(255, 0)"},
         {"Rect(1, 2, 10, 20).origin, Rect(1, 2, 10, 20).getMidX()", "((1.0, 2.0), 6.0)"},
         {"Rect(0, 0, 10, 10).containsPoint((5, 10)), Rect(0, 0, 10, 10).intersectsCircle((20, 5), 5)", "(True, False)"},
-        {"Rect.ZERO.equals(Rect())", "True"},
+        {"Rect.ZERO.setRect(1, 2, 3, 4), Rect.ZERO.equals(Rect())", "(None, True)"},
         {"Rect(0, 0, 1, 1).containsPoint(5)", "ArgumentError: Python argument types in"},
     };
     for (const auto& [expression, expected] : cases)

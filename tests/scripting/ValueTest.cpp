@@ -22,6 +22,7 @@ TEST_F(ScriptValues, BehaveAsNumbersAndTexts)
          "(5.0, 5.0, 0.0)"},
         {"round(Vector2f(1, 0).Rotate(1.5707963).y, 5)", "1.0"},
         {"Vector2i(7, 2) / 2 == Vector2i(3, 1), Vector2i(1, 2) != Vector2i(1, 2)", "(True, False)"},
+        {"Vector2i(1, 2) / 0", "ZeroDivisionError: integer division or modulo by zero"},
         {"Colourb(10, 20, 30, 255) == Colourb(10, 20, 30, 255), (Colourb(10, 20, 30, 40) * 0.5).green", "(True, 10)"},
         {"Colourb(1, 2, 3, 256)", "OverflowError: bad numeric conversion: positive overflow"},
         {"Vector2f().x, Colourb().alpha", "(0.0, 0)"},

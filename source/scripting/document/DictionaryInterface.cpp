@@ -30,8 +30,7 @@ Variant GetItem(const Dictionary& dictionary, const String& key)
 {
     if (const Variant* value = dictionary.Get(key))
         return *value;
-    PyErr_SetString(PyExc_KeyError, String(64, "Invalid key %s", key.CString()).CString());
-    throw boost::python::error_already_set();
+    Throw(PyExc_KeyError, String(64, "Invalid key %s", key.CString()).CString());
 }
 
 bool Contains(const Dictionary& dictionary, const String& key)

@@ -17,12 +17,6 @@ namespace {
 using KeptElements = std::vector<KeptObject<Element>>;
 const python::return_value_policy<python::return_by_value> by_value;
 
-[[noreturn]] void Throw(PyObject* type, const char* message)
-{
-    PyErr_SetString(type, message);
-    throw python::error_already_set();
-}
-
 void AddEventListener(Element& element, const String& event, const python::object& listener, bool in_capture_phase)
 {
     element.AddEventListener(event, new EventListener(listener.ptr()), in_capture_phase);
@@ -142,8 +136,7 @@ python::object TakeNewElement(Element* element)
 
 void ElementInterface::RegisterElement()
 {
-    python::class_<Element, ElementWrapper<Element>, boost::noncopyable> definition("Element",
-                                                                                    python::init<const char*>());
+    python::class_<Element, ElementWrapper<Element>, boost::noncopyable> definition("Element", python::init<String>());
     definition.def("AddEventListener", &AddEventListener)
         .def("AddEventListener", &AddBubbleListener)
         .def("RemoveAllEventListeners", &Element::RemoveAllEventListeners)

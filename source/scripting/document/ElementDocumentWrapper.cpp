@@ -36,7 +36,7 @@ PyObject* GetMainNames()
 std::map<std::string, std::string> ElementDocumentWrapper::sources;
 int ElementDocumentWrapper::sourceId = 0;
 
-ElementDocumentWrapper::ElementDocumentWrapper(PyObject* script_object, const char* tag)
+ElementDocumentWrapper::ElementDocumentWrapper(PyObject* script_object, const String& tag)
     : ElementWrapper<ElementDocument>(script_object, tag),
       module(PyModule_New(String(32, "document_%" PRIxPTR, reinterpret_cast<uintptr_t>(this)).CString())),
       module_namespace(PyModule_GetDict(module.get())), main_names(PyDict_Copy(GetMainNames()))
@@ -66,18 +66,23 @@ void ElementDocumentWrapper::OnReferenceDeactivate()
 {
     if (PyDict_GetItemString(module_namespace, "document") == GetScriptObject())
         PyDict_SetItemString(module_namespace, "document", Py_None);
-    ForgetStaleNames();
+    RenewMainNames();
 }
 
 // A page that leaves something of itself in the main module would otherwise keep what the page before left there, and
-// that one its own predecessor.
-void ElementDocumentWrapper::ForgetStaleNames()
+// that one its own predecessor. Its functions may still run, and find what the main module holds now.
+void ElementDocumentWrapper::RenewMainNames()
 {
     const handle<> copied = std::exchange(main_names, {});
     pages_ended = pages_ended || copied;
     PyObject *name, *value;
     for (Py_ssize_t position = 0; copied && PyDict_Next(copied.get(), &position, &name, &value);) {
-        if (PyDict_GetItem(module_namespace, name) == value && PyDict_GetItem(GetMainNames(), name) != value)
+        PyObject* const present = PyDict_GetItem(GetMainNames(), name);
+        if (present == value || PyDict_GetItem(module_namespace, name) != value)
+            continue;
+        if (present)
+            PyDict_SetItem(module_namespace, name, present);
+        else
             PyDict_DelItem(module_namespace, name);
     }
 }

@@ -21,7 +21,7 @@ namespace Folio::Core::Python {
 /// Code without a file gets a made-up source name, "code://" and a number, under which error reports can look it up.
 class ElementDocumentWrapper : public ElementWrapper<ElementDocument> {
 public:
-    ElementDocumentWrapper(PyObject* script_object, const char* tag);
+    ElementDocumentWrapper(PyObject* script_object, const String& tag);
     ~ElementDocumentWrapper() noexcept override;
 
     void LoadScript(Stream* stream, const String& source_name) override;
@@ -46,7 +46,7 @@ private:
     // False when a Python error is pending.
     bool LoadScriptFile(Stream* stream, const String& source_name);
     bool LoadInlineScript(Stream* stream);
-    void ForgetStaleNames();
+    void RenewMainNames();
 
     boost::python::handle<> module;
     PyObject* module_namespace = nullptr;

@@ -3,6 +3,7 @@
 #include "document/elements/Element.h"
 #include "document/elements/Factory.h"
 #include "scripting/document/Collector.h"
+#include "scripting/document/Utilities.h"
 
 namespace python = boost::python;
 
@@ -18,7 +19,11 @@ Element* ElementInstancer::InstanceElement(Element*, const String& tag, const Di
     if (!element) {
         if (instance)
             PyErr_Format(PyExc_TypeError, "The class for \"%s\" made no element", tag.CString());
-        PyErr_Print();
+        // The interpreter's printer obeys a script that asks for the end of the program.
+        if (PyErr_ExceptionMatches(PyExc_SystemExit))
+            Utilities::PrintError(true);
+        else
+            PyErr_Print();
         return nullptr;
     }
     element->AddReference(); // the caller's

@@ -17,7 +17,7 @@ template <typename T, typename Base, typename Held = ElementWrapper<T>>
 auto RegisterElementClass(const char* name)
 {
     boost::python::class_<T, Held, boost::python::bases<Base>, boost::noncopyable> definition(
-        name, boost::python::init<const char*>());
+        name, boost::python::init<String>());
     class_definitions[name] = definition.ptr();
     return definition;
 }

@@ -19,10 +19,8 @@ String GetPropertyName(const String& name)
 int CheckIndex(int index, int count)
 {
     const int place = index < 0 ? index + count : index;
-    if (place < 0 || place >= count) {
-        PyErr_SetString(PyExc_IndexError, "Index out of range");
-        throw python::error_already_set();
-    }
+    if (place < 0 || place >= count)
+        Throw(PyExc_IndexError, "Index out of range");
     return place;
 }
 
@@ -40,8 +38,7 @@ String ElementStyleProxy::GetAttribute(const ElementStyleProxy& proxy, const Str
 {
     if (const Property* property = proxy.element->GetProperty(GetPropertyName(name)))
         return property->ToString();
-    PyErr_SetString(PyExc_KeyError, String(128, "Invalid style property %s", name.CString()).CString());
-    throw python::error_already_set();
+    Throw(PyExc_KeyError, String(128, "Invalid style property %s", name.CString()).CString());
 }
 
 void ElementStyleProxy::SetAttribute(const ElementStyleProxy& proxy, const String& name, const String& value)

@@ -17,7 +17,7 @@ namespace Folio::Core::Python {
 template <typename T>
 class ElementWrapper : public T {
 public:
-    ElementWrapper(PyObject* script_object, const char* tag) : T(String(tag)), script_object(script_object)
+    ElementWrapper(PyObject* script_object, const String& tag) : T(tag), script_object(script_object)
     {
         // A new element counts its creator, who holds the script object instead.
         ReferenceCountable::RemoveReference();

@@ -34,12 +34,6 @@ private:
             Throw(PyExc_IndexError, "Index out of range.");
         return GetByIndex(proxy, int(index));
     }
-
-    [[noreturn]] static void Throw(PyObject* type, const char* message)
-    {
-        PyErr_SetString(type, message);
-        throw boost::python::error_already_set();
-    }
 };
 
 } // namespace Folio::Core::Python

@@ -23,6 +23,13 @@ void WriteLog(Log::Type type, const String& text)
     Log::Message(type, "%s", text.CString());
 }
 
+Vector2i Divide(const Vector2i& vector, int divisor)
+{
+    if (divisor == 0)
+        Throw(PyExc_ZeroDivisionError, "integer division or modulo by zero");
+    return vector / divisor;
+}
+
 void RegisterVectors()
 {
     using python::self;
@@ -46,7 +53,7 @@ void RegisterVectors()
         .def_readwrite("x", &Vector2i::x)
         .def_readwrite("y", &Vector2i::y)
         .def(self * int())
-        .def(self / int())
+        .def("__div__", &Divide)
         .def(self + self)
         .def(self - self)
         .def(self == self)

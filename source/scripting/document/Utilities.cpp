@@ -22,6 +22,12 @@ handle<> FindMember(PyObject* object, const char* name)
 
 } // namespace
 
+void Throw(PyObject* type, const char* message)
+{
+    PyErr_SetString(type, message);
+    throw boost::python::error_already_set();
+}
+
 bool Utilities::IsCallable(PyObject* object, const char* method_name)
 {
     const handle<> member = FindMember(object, method_name);

@@ -25,6 +25,9 @@ inline boost::python::object MakeObject(PyObject* object)
     return boost::python::object(boost::python::handle<>(boost::python::borrowed(object)));
 }
 
+/// Raises an error in the script that called.
+[[noreturn]] void Throw(PyObject* type, const char* message);
+
 /// Calls into scripts, and what is said when one fails.
 class Utilities {
 public:

@@ -10,13 +10,6 @@
 
 namespace Folio::Core::Python {
 
-/// Raises a script error with a number in its text.
-[[noreturn]] inline void ThrowIndexError(const char* format, int index)
-{
-    PyErr_Format(PyExc_IndexError, format, index);
-    throw boost::python::error_already_set();
-}
-
 /// Registers a list class. Negative indexes count from the end; writing past the end makes the list longer.
 ///
 /// Scripts pass items as `Argument`, and see them through the converter registered for `Item`.
@@ -66,7 +59,7 @@ private:
     {
         const int place = index < 0 ? index + Len(items) : index;
         if (place < 0 || place >= end)
-            ThrowIndexError("Invalid index %d", place);
+            Throw(PyExc_IndexError, String(32, "Invalid index %d", place).CString());
         return place;
     }
 

@@ -35,11 +35,10 @@ void bindValues()
         .def_readwrite("b", &ByteColour::b)
         .def_readwrite("a", &ByteColour::a);
 
-    // Points are plain pairs, so the origin is read as a copy.
-    const auto origin = python::make_getter(&Rect::origin, python::return_value_policy<python::return_by_value>());
+    const python::return_value_policy<python::return_by_value> copied;
     python::class_<Rect> rect("Rect");
     rect.def(python::init<float, float, float, float>())
-        .add_property("origin", origin, python::make_setter(&Rect::origin))
+        .add_property("origin", python::make_getter(&Rect::origin, copied), python::make_setter(&Rect::origin))
         .def_readwrite("size", &Rect::size)
         .def("setRect", &Rect::setRect)
         .def("getMinX", &Rect::getMinX)
@@ -54,7 +53,7 @@ void bindValues()
         .def("intersectsCircle", &Rect::intersectsCircle)
         .def("unionWithRect", &Rect::unionWithRect)
         .def("merge", &Rect::merge);
-    rect.def_readonly("ZERO", &Rect::ZERO);
+    rect.add_static_property("ZERO", python::make_getter(&Rect::ZERO, copied));
 }
 
 } // namespace pypelio
