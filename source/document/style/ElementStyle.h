@@ -36,8 +36,6 @@ public:
 
     /// Brought up to date first; null when no rule is about this element. The style keeps the reference.
     const ElementDefinition* GetDefinition();
-    /// The one applied at the moment, out of date or not.
-    const ElementDefinition* GetHeldDefinition() const { return definition.Get(); }
     void UpdateDefinition();
     StyleSheet* GetStyleSheet() const;
 
