@@ -3,6 +3,7 @@
 #include "app/StartOrder.h"
 #include "core/AppLifeController.h"
 #include "core/SettingsKeys.h"
+#include "pages/FolioGlue.h"
 #include "platform/engine/Director.h"
 #include "platform/package/Log.h"
 #include "platform/package/UserDefaults.h"
@@ -75,6 +76,12 @@ void BookApplication::glLost()
 void BookApplication::glRecreated()
 {
     AppLifeController::reinitGLResource();
+}
+
+// Scripts let go of their pages while there is still GL to free.
+void BookApplication::willQuit()
+{
+    FolioGlue::end();
 }
 
 namespace {

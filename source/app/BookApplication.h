@@ -15,4 +15,5 @@ private:
     void willEnterForeground() override;
     void glLost() override;
     void glRecreated() override;
+    void willQuit() override;
 };

@@ -89,6 +89,7 @@ void FolioGlue::end()
     if (!instance_)
         return;
     const GILGuard guard;
+    PyGC_Collect(); // pages that ended, whose elements still need the engine
     Core::Shutdown();
     wasStopped = true;
     delete std::exchange(instance_, nullptr);
