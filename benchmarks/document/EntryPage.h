@@ -1,14 +1,13 @@
 #pragma once
 
+#include "document/BlankStage.h"
 #include "document/elements/Context.h"
 #include "document/elements/Core.h"
 #include "document/elements/ElementDocument.h"
 #include "document/elements/Factory.h"
-#include "document/render/RenderInterface.h"
 #include "document/style/ElementStyle.h"
 #include "document/values/SharedReference.h"
 #include "document/values/StreamMemory.h"
-#include "document/values/SystemInterface.h"
 
 #include <benchmark/benchmark.h>
 
@@ -17,18 +16,6 @@
 // The page that all measurements of documents share: entries of ten elements each, of which half are texts.
 
 namespace Folio::Core {
-
-class Host : public SystemInterface {
-public:
-    Time GetElapsedTime() override { return 0; }
-};
-
-class Screen : public RenderInterface {
-public:
-    void RenderGeometry(Vertex*, int, unsigned short*, int, TextureHandle, const Vector2f&) override {}
-    void EnableScissorRegion(bool) override {}
-    void SetScissorRegion(int, int, int, int) override {}
-};
 
 inline std::string WritePage(long entries, const std::string& more_style = "")
 {
@@ -98,8 +85,8 @@ protected:
     Context* context = nullptr;
 
 private:
-    Host host;
-    Screen screen;
+    StillHost host;
+    BlankScreen screen;
     std::string text;
 };
 

@@ -1,13 +1,12 @@
+#include "document/BlankStage.h"
 #include "document/elements/Context.h"
 #include "document/elements/Core.h"
 #include "document/elements/ElementDocument.h"
 #include "document/elements/ElementText.h"
 #include "document/render/Geometry.h"
-#include "document/render/RenderInterface.h"
 #include "document/text/FontDatabase.h"
 #include "document/text/FontFaceHandle.h"
 #include "document/values/SharedReference.h"
-#include "document/values/SystemInterface.h"
 
 #include <benchmark/benchmark.h>
 
@@ -17,18 +16,6 @@
 
 namespace Folio::Core {
 namespace {
-
-class Host : public SystemInterface {
-public:
-    Time GetElapsedTime() override { return 0; }
-};
-
-class Screen : public RenderInterface {
-public:
-    void RenderGeometry(Vertex*, int, unsigned short*, int, TextureHandle, const Vector2f&) override {}
-    void EnableScissorRegion(bool) override {}
-    void SetScissorRegion(int, int, int, int) override {}
-};
 
 const char* const story = "The lantern number seven swings in the evening wind and tells a story to the moon, who "
                           "fluffed up her clouds & offered \"five more minutes\" to every AVATAR of the night. ";
@@ -63,8 +50,8 @@ protected:
     ElementDocument* document = nullptr;
 
 private:
-    Host host;
-    Screen screen;
+    StillHost host;
+    BlankScreen screen;
 };
 
 BENCHMARK_DEFINE_F(Text, ShapeWrapAndPlace)(benchmark::State& state)

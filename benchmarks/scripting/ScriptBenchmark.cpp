@@ -1,8 +1,7 @@
+#include "document/BlankStage.h"
 #include "document/elements/Context.h"
 #include "document/elements/Core.h"
 #include "document/elements/ElementDocument.h"
-#include "document/render/RenderInterface.h"
-#include "document/values/SystemInterface.h"
 #include "scripting/GILGuard.h"
 #include "scripting/Modules.h"
 #include "scripting/document/Utilities.h"
@@ -20,18 +19,6 @@ using namespace Folio::Core;
 namespace {
 
 using Clock = std::chrono::steady_clock;
-
-class Host : public SystemInterface {
-public:
-    Time GetElapsedTime() override { return 0; }
-};
-
-class Screen : public RenderInterface {
-public:
-    void RenderGeometry(Vertex*, int, unsigned short*, int, TextureHandle, const Vector2f&) override {}
-    void EnableScissorRegion(bool) override {}
-    void SetScissorRegion(int, int, int, int) override {}
-};
 
 /// What a call through the bindings costs when nothing happens behind it.
 class Plain {
@@ -70,8 +57,8 @@ struct Book {
     }
 
     GILGuard lock;
-    Host host;
-    Screen screen;
+    StillHost host;
+    BlankScreen screen;
     Context* context;
     python::dict names;
 };

@@ -1,27 +1,18 @@
+#include "document/BlankStage.h"
 #include "document/elements/Context.h"
 #include "document/elements/Core.h"
 #include "document/elements/ElementDocument.h"
-#include "document/render/RenderInterface.h"
-#include "document/values/SystemInterface.h"
 
-// clang++ -std=c++17 -g -O1 -fsanitize=fuzzer,address,undefined -fno-sanitize=vptr -Isource
+// clang++ -std=c++17 -g -O1 -fsanitize=fuzzer,address,undefined -fno-sanitize=vptr -Isource -Itests
 //     $(pkg-config --cflags --libs freetype2 fribidi) tests/document/fuzz/MarkupFuzz.cpp $(find source/document -name
 //     '*.cpp') -o build/markup_fuzz && build/markup_fuzz -max_total_time=60 -timeout=5
 
 namespace Folio::Core {
 namespace {
 
-class SilentHost : public SystemInterface {
+class SilentHost : public StillHost {
 public:
-    Time GetElapsedTime() override { return 0; }
     bool LogMessage(Log::Type, const String&) override { return true; }
-};
-
-class Screen : public RenderInterface {
-public:
-    void RenderGeometry(Vertex*, int, unsigned short*, int, TextureHandle, const Vector2f&) override {}
-    void EnableScissorRegion(bool) override {}
-    void SetScissorRegion(int, int, int, int) override {}
 };
 
 /// Runs until the process ends, and leaves nothing behind then.
@@ -40,7 +31,7 @@ struct Engine {
     }
 
     SilentHost host;
-    Screen screen;
+    BlankScreen screen;
     Context* context;
 };
 

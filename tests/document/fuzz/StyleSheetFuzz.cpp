@@ -1,13 +1,12 @@
+#include "document/BlankStage.h"
 #include "document/elements/Context.h"
 #include "document/elements/Core.h"
 #include "document/elements/ElementDocument.h"
 #include "document/elements/Factory.h"
-#include "document/render/RenderInterface.h"
 #include "document/style/StyleSheet.h"
 #include "document/values/SharedReference.h"
-#include "document/values/SystemInterface.h"
 
-// clang++ -std=c++17 -g -O1 -fsanitize=fuzzer,address,undefined -fno-sanitize=vptr -Isource
+// clang++ -std=c++17 -g -O1 -fsanitize=fuzzer,address,undefined -fno-sanitize=vptr -Isource -Itests
 //     $(pkg-config --cflags --libs freetype2 fribidi) tests/document/fuzz/StyleSheetFuzz.cpp $(find source/document
 //     -name '*.cpp') -o build/style_fuzz && build/style_fuzz -max_total_time=60 -timeout=5
 
@@ -17,17 +16,9 @@ namespace {
 const char PAGE[] = "<rml><body id=\"a\"><div id=\"b\" class=\"a b\"><p class=\"a\">text<i/></p><p class=\"b\"/></div>"
                     "<a id=\"c\"><b class=\"c\">text</b></a></body></rml>";
 
-class SilentHost : public SystemInterface {
+class SilentHost : public StillHost {
 public:
-    Time GetElapsedTime() override { return 0; }
     bool LogMessage(Log::Type, const String&) override { return true; }
-};
-
-class Screen : public RenderInterface {
-public:
-    void RenderGeometry(Vertex*, int, unsigned short*, int, TextureHandle, const Vector2f&) override {}
-    void EnableScissorRegion(bool) override {}
-    void SetScissorRegion(int, int, int, int) override {}
 };
 
 /// Runs until the process ends, and leaves nothing behind then.
@@ -49,7 +40,7 @@ struct Engine {
     }
 
     SilentHost host;
-    Screen screen;
+    BlankScreen screen;
     Context* context;
     ElementDocument* document;
 };
