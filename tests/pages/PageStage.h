@@ -53,17 +53,27 @@ protected:
     /// A page of 400 x 300, with its lower left corner at the place.
     RML* show(const std::string& style, const std::string& body, float x = 0, float y = 0)
     {
+        return open("<style>" + style + "</style>", body, x, y);
+    }
+    RML* open(const std::string& head, const std::string& body, float x = 0, float y = 0)
+    {
+        RML* page = RML::create(write(head, body), {400, 300});
+        page->setPosition(x, y);
+        scene->addChild(page);
+        return page;
+    }
+    /// The path of the page's file.
+    static std::string write(const std::string& head, const std::string& body)
+    {
         static int count = 0;
         // Tests run side by side.
         const std::string test = testing::UnitTest::GetInstance()->current_test_info()->name();
         const std::string path = BOOK_TEST_OUTPUT "/" + test + std::to_string(++count) + ".rml";
-        std::ofstream(path) << "<rml><head><style>body { display: block; left: 0; top: 0; width: 400px; height: 300px; "
-                               "font-family: Sans; font-size: 20px; } div { display: block; position: absolute; } "
-                            << style << "</style></head><body>" << body << "</body></rml>";
-        RML* page = RML::create(path, {400, 300});
-        page->setPosition(x, y);
-        scene->addChild(page);
-        return page;
+        std::ofstream(path)
+            << "<rml><head><style>body { display: block; left: 0; top: 0; width: 400px; height: 300px; "
+               "font-family: Sans; font-size: 20px; } div { display: block; position: absolute; }</style>"
+            << head << "</head><body>" << body << "</body></rml>";
+        return path;
     }
 
     static Folio::Core::ElementDocument* documentOf(RML* page)
