@@ -53,7 +53,8 @@ TEST_F(JavaHelper, TheCameraShowsItsPicture)
     wrapped->wrap(texture, 320, 240, Texture::Name::Borrowed);
     add(Sprite::create(wrapped), 160, 120);
     director.runFrame();
-    EXPECT_EQ(colours({{40, 10}, {120, 10}, {200, 10}, {280, 10}}), "rygb");
+    EXPECT_EQ(host.colourAt(5, 235), ByteColour(0xe8, 0xb4, 0x8a, 255)) << "the wall behind somebody";
+    EXPECT_EQ(host.colourAt(160, 5), ByteColour(0xb0, 0x47, 0x2f, 255)) << "a coat, at the lower edge";
 
     EXPECT_TRUE(glIsTexture(texture));
     const auto end = Java::findMethod(camera, "cleanup", "()V");
