@@ -5,15 +5,13 @@ find_package(PkgConfig REQUIRED)
 find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
 find_package(OpenSSL REQUIRED)
-find_package(Boost 1.74 REQUIRED COMPONENTS filesystem thread serialization iostreams date_time)
+find_package(Boost 1.74 REQUIRED)
 include(GoogleTest)
 
-foreach(library sdl2 SDL2_image egl glesv2 freetype2 fribidi raqm sndfile libmpg123 soundtouch libplist-2.0 libcjson)
+foreach(library sdl2 SDL2_image egl glesv2 freetype2 fribidi raqm sndfile libmpg123 soundtouch libplist-2.0)
   string(REGEX REPLACE "[^A-Za-z0-9]" "_" variable ${library})
   pkg_check_modules(${variable} REQUIRED IMPORTED_TARGET GLOBAL ${library})
 endforeach()
-
-# RapidJSON is headers only; the compiler finds them in its own folders.
 
 # CPython 2.7 and the Boost.Python built for it come from setup/, which names them in this file.
 if(EXISTS ${CMAKE_SOURCE_DIR}/build/setup/python.cmake)

@@ -4,9 +4,8 @@
 # sees no other room's headers' symbols: a call in the wrong direction does not link.
 
 set(BOOK_ROOMS
-  platform/package platform/java platform/engine platform/audio platform/skeleton
-  network/json network/http core device sound document controls animation scripting pages
-  dialogs widgets settings accounts updater web effects scenes app)
+  platform/package platform/java platform/engine platform/audio
+  network/json core device sound document animation scripting pages app)
 
 # -Wpedantic stays off: the device's own headers and CPython's do not pass it.
 set(BOOK_WARNINGS -Wall -Wextra -Werror -Wno-unused-parameter)
@@ -15,11 +14,6 @@ set(BOOK_WARNINGS -Wall -Wextra -Werror -Wno-unused-parameter)
 function(book_room name)
   cmake_parse_arguments(ROOM "" "" "DEPENDS;LIBRARIES" ${ARGN})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp)
-  if(NOT sources)
-    # TEMPORARY
-    file(WRITE ${CMAKE_CURRENT_BINARY_DIR}/${name}_empty.cpp "")
-    set(sources ${CMAKE_CURRENT_BINARY_DIR}/${name}_empty.cpp)
-  endif()
   add_library(${name} STATIC ${sources})
   target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/source)
   target_compile_options(${name} PRIVATE ${BOOK_WARNINGS})
@@ -57,13 +51,9 @@ endfunction()
 # Rooms come before what stands on them; tests, benchmarks and the host follow.
 macro(book_add_rooms)
   foreach(room ${BOOK_ROOMS})
-    if(EXISTS ${CMAKE_SOURCE_DIR}/source/${room}/CMakeLists.txt)
-      add_subdirectory(source/${room})
-    endif()
+    add_subdirectory(source/${room})
   endforeach()
-  if(EXISTS ${CMAKE_SOURCE_DIR}/desktop/CMakeLists.txt)
-    add_subdirectory(desktop)
-  endif()
+  add_subdirectory(desktop)
   file(GLOB BOOK_TEST_FOLDERS CONFIGURE_DEPENDS tests/*/CMakeLists.txt benchmarks/*/CMakeLists.txt)
   foreach(list ${BOOK_TEST_FOLDERS})
     get_filename_component(folder ${list} DIRECTORY)
