@@ -1,7 +1,6 @@
 #include "pages/SplashScene.h"
 
 #include "core/Shared.h"
-#include "core/Utilities.h"
 #include "device/KLocalytics.h"
 #include "device/NativeManager.h"
 #include "pages/FolioGlue.h"
@@ -54,8 +53,9 @@ void SplashScene::showFailure(const std::string& reason)
 {
     constexpr float size = 28, margin = 100;
     const Size stage = getContentSize();
-    TextLabel* label =
-        TextLabel::create(reason, getFont("zufonts/NotoSans-Regular.ttf"), size, {stage.width - 2 * margin, 0});
+    // A package that is damaged may lack its fonts too.
+    constexpr auto systemFont = "";
+    TextLabel* label = TextLabel::create(reason, systemFont, size, {stage.width - 2 * margin, 0});
     if (!label)
         return;
     label->setFillColor({60, 60, 60, 255});

@@ -8,11 +8,12 @@ namespace Folio::Core {
 /// the `type` "password", the `subtype` "email".
 class TextEntry {
 public:
-    virtual ~TextEntry() = default;
-
     virtual String GetValue() const = 0;
     /// Where typed text goes, in UTF-16 units.
     virtual int GetCursorIndex() const = 0;
+
+protected:
+    ~TextEntry() = default;
 };
 
 } // namespace Folio::Core

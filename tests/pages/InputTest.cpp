@@ -1,0 +1,194 @@
+#include "PageStage.h"
+
+#include "document/elements/ElementInstancer.h"
+#include "document/elements/Factory.h"
+#include "document/elements/TextEntry.h"
+#include "platform/engine/EventDispatcher.h"
+#include "platform/engine/Keyboard.h"
+#include "scripting/GILGuard.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using namespace Folio::Core;
+using pelio2d::TouchPhase;
+using testing::HasSubstr;
+using testing::Not;
+
+class Input : public PageStage {
+protected:
+    /// Logs every event of the box with its place in the document.
+    static std::string box(const std::string& style)
+    {
+        std::string events;
+        for (const char* event :
+             {"mousedown", "mouseup", "click", "touchbegan", "touchmoved", "touchended", "touchcanceled"})
+            events += std::string(" on") + event + "='hear(event)'";
+        return "<div id='box' style='" + style + "'" + events + "/>";
+    }
+    RML* listen(const std::string& style, float x = 0, float y = 0)
+    {
+        RML* page =
+            open("<script>\nimport kavo\ndef hear(event):\n"
+                 "    at = [event.parameters[name] for name in ('touch_abs_x', 'touch_abs_y', 'mouse_x', 'mouse_y')\n"
+                 "          if name in event.parameters]\n"
+                 "    kavo.log('%s', event.type + ' %d %d' % tuple(at))\n</script>",
+                 box(style), x, y);
+        host.frames(1);
+        log.clear();
+        return page;
+    }
+
+    /// At a point of the page's document.
+    void touch(TouchPhase phase, RML* page, float x, float y, int finger = 0)
+    {
+        const pelio2d::Vec2 point = page->toWorld({x, page->getContentSize().height - y});
+        director.events().touches(phase, {{finger, point.x, 768 - point.y}});
+    }
+    /// What was heard since the last time.
+    std::string heard()
+    {
+        std::string events, line;
+        std::istringstream lines(std::exchange(log, ""));
+        while (std::getline(lines, line))
+            if (line.find("ZAPIS") == line.npos)
+                events += line + "; ";
+        return events;
+    }
+};
+
+TEST_F(Input, ReachesTurnedPagesWhereTheFingerIs)
+{
+    RML* plain = listen("left: 100px; top: 100px; width: 60px; height: 20px; background: #f00;", 20, 20);
+    RML* turned = listen("left: 100px; top: 100px; width: 60px; height: 20px; background: #f00;", 700, 300);
+    turned->setRotation(30);
+    turned->setScale(1.5f);
+    host.frames(1);
+    save("turned");
+    log.clear();
+    for (RML* page : {plain, turned}) {
+        touch(TouchPhase::Began, page, 158.5f, 118.5f);
+        touch(TouchPhase::Ended, page, 101.5f, 101.5f);
+        EXPECT_EQ(heard(),
+                  "mousedown 158 118; touchbegan 158 118; mouseup 101 101; click 101 101; touchended 101 101; ");
+        touch(TouchPhase::Began, page, 165, 110);
+        touch(TouchPhase::Ended, page, 165, 110);
+        EXPECT_EQ(heard(), "") << "beside the box";
+    }
+}
+
+TEST_F(Input, GivesTheMouseToTheFirstFinger)
+{
+    RML* page = listen("width: 400px; height: 300px;");
+    touch(TouchPhase::Began, page, 10, 10, 0);
+    touch(TouchPhase::Began, page, 50, 60, 1);
+    touch(TouchPhase::Moved, page, 51, 61, 1);
+    touch(TouchPhase::Ended, page, 51, 61, 1);
+    EXPECT_EQ(heard(), "mousedown 10 10; touchbegan 10 10; touchbegan 50 60; touchmoved 51 61; touchended 51 61; ");
+    touch(TouchPhase::Cancelled, page, 10, 10);
+    EXPECT_EQ(heard(), "mouseup 10 10; touchcanceled 10 10; ") << "no click";
+}
+
+TEST_F(Input, LetsGoOfWhatIsPressedWhenTouchesAreSwitchedOff)
+{
+    RML* page = listen("width: 400px; height: 300px;");
+    RML* below = page;
+    page = listen("width: 400px; height: 300px;");
+    touch(TouchPhase::Began, page, 10, 10);
+    heard();
+    page->setTouchesEnabled(false);
+    EXPECT_EQ(heard(), "mouseup 10 10; touchcanceled 10 10; ");
+    EXPECT_FALSE(find(page, "box")->IsPseudoClassSet("active"));
+    touch(TouchPhase::Moved, page, 20, 20);
+    touch(TouchPhase::Ended, page, 20, 20);
+    touch(TouchPhase::Began, page, 10, 10);
+    page->simulateClick(10, 10);
+    touch(TouchPhase::Ended, page, 10, 10);
+    EXPECT_THAT(heard(), Not(HasSubstr("touch"))) << "the page below heard it";
+    EXPECT_TRUE(below->getTouchesEnabled());
+}
+
+/// One line of text with its cursor, as a text field has it.
+class Line : public Element, public TextEntry {
+public:
+    explicit Line(const String& tag) : Element(tag) {}
+    String GetValue() const override { return value; }
+    int GetCursorIndex() const override { return cursor; }
+    void ProcessEvent(Event& event) override
+    {
+        if (event == "textinput")
+            keys += char(event.GetParameter<word>("data", 0));
+        else if (event == "keydown")
+            keys += "<" + std::to_string(event.GetParameter<int>("key_identifier", 0)) + ">";
+        Element::ProcessEvent(event);
+    }
+
+    String value;
+    int cursor = 0;
+    std::string keys;
+};
+
+class LineInstancer : public ElementInstancer {
+public:
+    Element* InstanceElement(Element*, const String& tag, const Dictionary&) override { return new Line(tag); }
+    void ReleaseElement(Element* element) override { delete element; }
+    void Release() override { delete this; }
+};
+
+TEST_F(Input, TypesIntoTheFocusedElement)
+{
+    auto* instancer = new LineInstancer;
+    Factory::RegisterElementInstancer("line", instancer);
+    instancer->RemoveReference();
+    RML* page = show("line { display: block; width: 90px; height: 20px; }",
+                     "<line id='name'/><line id='secret' type='password'/><div id='note'/>");
+    host.frames(1);
+
+    const auto focus = [&](const char* id) {
+        const CurrentNode current(page);
+        const GILGuard guard;
+        find(page, id)->Focus();
+        page->showKeyboard();
+        return dynamic_cast<Line*>(find(page, id));
+    };
+    struct Case {
+        const char *value, *deleted, *typed, *keys;
+    };
+    // The last two marks of a deletion: everything at once, as devices do it, and in an empty field.
+    const Case cases[] = {{"Nur", "", "a", "a"},
+                          {"Nur", "<", "", "<69>"},
+                          {"Nur", "<<", "on", "<69><69>on"},
+                          {"", "", "Nur", "Nur"},
+                          {"Nur", "<<<<", "", "<69><69><69>"}};
+    for (const char* id : {"name", "secret"}) {
+        Line* line = focus(id);
+        for (const Case& test : cases) {
+            line->value = test.value;
+            line->cursor = int(line->value.Length());
+            host.frames(1);
+            line->keys.clear();
+            for (const char* mark = test.deleted; *mark; ++mark)
+                pelio2d::Keyboard::erase();
+            pelio2d::Keyboard::type(test.typed);
+            host.frames(1);
+            EXPECT_EQ(line->keys, test.keys) << id << " holds " << test.value;
+        }
+    }
+    Line* secret = focus("secret");
+    secret->value = "";
+    secret->cursor = 0;
+    host.frames(1);
+    secret->keys.clear();
+    pelio2d::Keyboard::erase();
+    host.frames(1);
+    EXPECT_EQ(secret->keys, "<69>") << "an empty password";
+
+    page->hideKeyboard();
+    pelio2d::Keyboard::type("lost");
+    host.frames(1);
+    EXPECT_EQ(secret->keys, "<69>");
+    EXPECT_THAT(log, Not(HasSubstr("Nur"))) << "typed text is in the log";
+}
+
+} // namespace
