@@ -21,14 +21,6 @@ struct InstalledFiles : FileInterfaceDefault {
 
 class StreamFileTest : public testing::Test {
 protected:
-    StreamFileTest()
-    {
-        std::FILE* file = std::fopen(BOOK_TEST_OUTPUT "/C:lantern.txt", "w");
-        std::fputs("0123456789", file);
-        std::fclose(file);
-    }
-    ~StreamFileTest() override { std::remove("C:lantern.txt"); }
-
     LogKeeper host;
     InstalledFiles files;
     SharedReference<StreamFile> stream{new StreamFile()};
@@ -36,6 +28,10 @@ protected:
 
 TEST_F(StreamFileTest, ReadsAFileWithADriveInItsPath)
 {
+    std::FILE* file = std::fopen(BOOK_TEST_OUTPUT "/C:lantern.txt", "w");
+    std::fputs("0123456789", file);
+    std::fclose(file);
+
     ASSERT_TRUE(stream->Open(BOOK_TEST_OUTPUT "/C|lantern.txt"));
     EXPECT_EQ(stream->GetSourceURL().GetURL(), BOOK_TEST_OUTPUT "/C|lantern.txt");
     EXPECT_EQ(stream->Length(), 10u);
@@ -57,7 +53,7 @@ TEST_F(StreamFileTest, AClosedStreamIsEmpty)
     EXPECT_FALSE(stream->Open("missing.txt"));
     EXPECT_FALSE(stream->Open("."));
     EXPECT_EQ(host.Take(), (std::vector<std::string>{"Unable to open file missing.txt.", "Unable to open file .."}));
-    ASSERT_TRUE(stream->Open(BOOK_TEST_OUTPUT "/C:lantern.txt"));
+    ASSERT_TRUE(stream->Open(BOOK_TEST_DATA "/text-page.rml"));
     stream->Close();
     String text;
     EXPECT_EQ(stream->Read(text, 10), 0u);

@@ -306,6 +306,14 @@ TEST_F(Text, OfNeighboursStandsOneSpaceApart)
     EXPECT_THAT(columns, ElementsAre(0, 1, 3, 4, 6, 7));
 }
 
+TEST_F(Text, OfAnotherDirectionStandsInAnElementOfItsOwn)
+{
+    Show("body { font-family: Mono; font-size: 20px; direction: rtl; } b { direction: ltr; }", "a<b>12</b>c");
+    ASSERT_THAT(canvas.quads, SizeIs(4));
+    const auto x = [this](int glyph) { return canvas.quads[glyph].position.x; };
+    EXPECT_TRUE(x(3) < x(1) && x(1) < x(2) && x(2) < x(0)) << "c12a";
+}
+
 // White space between blocks took a line until the page was laid out again.
 TEST_F(Text, BetweenBlocksTakesNoRoomInAnyLayout)
 {

@@ -15,6 +15,9 @@ class FontFaceHandle;
 /// Arabic letters are joined once, when the text is set. The layout takes the text line by line and gives back where
 /// each line stands; quads are made when the lines are first drawn, so a text that is laid out twice, or scrolled out
 /// of sight, costs none.
+///
+/// A text runs in one direction, all of it. Pages give a number or a Latin word in an Arabic sentence an element of its
+/// own, with the other direction.
 class ElementTextDefault : public ElementText {
 public:
     explicit ElementTextDefault(const String& tag);
