@@ -129,18 +129,10 @@ public:
     std::string keys;
 };
 
-class LineInstancer : public ElementInstancer {
-public:
-    Element* InstanceElement(Element*, const String& tag, const Dictionary&) override { return new Line(tag); }
-    void ReleaseElement(Element* element) override { delete element; }
-    void Release() override { delete this; }
-};
-
 TEST_F(Input, TypesIntoTheFocusedElement)
 {
-    auto* instancer = new LineInstancer;
+    static auto* const instancer = new ElementInstancerGeneric<Line>;
     Factory::RegisterElementInstancer("line", instancer);
-    instancer->RemoveReference();
     RML* page = show("line { display: block; width: 90px; height: 20px; }",
                      "<line id='name'/><line id='secret' type='password'/><div id='note'/>");
     host.frames(1);
