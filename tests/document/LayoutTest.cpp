@@ -150,6 +150,9 @@ const Case CASES[] = {
      "two three "
      "four</b> cd</div>",
      "'ab ' 10,5; a 40,5 80x20; + 10,25 110x20; 'one two' 50,5; 'three four' 10,25; 'cd' 10,45"},
+    {"TheBoxesOfAnInlineElementMoveTogether",
+     "<div style='width: 60px;'><b id='a' style='position: relative; left: 5px;'>one two</b></div>",
+     "a 5,0 30x20; + 5,20 30x20; 'one' 0,0; 'two' 0,20"},
     {"ABreakEndsTheLineOrLeavesOneFree", "<div id='a'>one<br/>two<br/><br/>three</div><div id='b'><br/></div>",
      "a 0,0 800x80; 'one' 0,0; 'two' 0,20; 'three' 0,60; b 0,80 800x20"},
     {"ABlockInterruptsAnInlineElement",

@@ -147,7 +147,7 @@ void LayoutInlineBox::SizeElement(bool split)
     }
 
     if (chained) {
-        element_box.SetOffset(line->GetRelativePosition() + position - element->GetRelativeOffset(Box::BORDER));
+        element_box.SetOffset(line->GetRelativePosition() + position - element->layout_offset);
         element->AddBox(element_box);
     } else {
         element->SetBox(element_box);
