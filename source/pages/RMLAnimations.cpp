@@ -24,8 +24,9 @@ std::pair<Vec2, Vec2> RML::getDudBoundingBox(TextureRef* texture) const
 
 int RML::dudCommand(TextureRef* texture, const char* command, void* data)
 {
+    // A command may draw a frame, and a damaged one costs the page no more than that.
     if (texture && texture->animation)
-        texture->animation->command(command, data);
+        pelio2d::guarded("An animation", [&] { texture->animation->command(command, data); });
     return 0;
 }
 

@@ -1,5 +1,6 @@
 #include "PageStage.h"
 
+#include "animation/Film.h"
 #include "core/AppLifeController.h"
 #include "document/elements/EventListener.h"
 #include "platform/engine/Application.h"
@@ -112,6 +113,25 @@ TEST_F(Animations, MayBeReplacedAndRemovedByTheirOwnEvents)
         host.frames(30);
         EXPECT_EQ(calls, 2) << event;
     }
+}
+
+TEST_F(Animations, WithADamagedFrameLeaveTheirPageWhole)
+{
+    using namespace DUD::film;
+    Film film;
+    film.add(data(0, Bytes(u16(0), u16(2), u16(10), u16(10), u16(25), u16(0))));
+    film.add(data(9, Bytes(10.f, 10.f, 0.f, 0.f, 0.f, 0.f)));
+    film.add(group<KBF::BlockMappedGroup>(4, group(0, data(5, redHalf)), group(0, data(5, Bytes(u16(5), u8(7))))));
+    film.save();
+    RML* page = show("dud { display: block; }", "<dud id='film' src='" + path() +
+                                                    "' start='1' playing='1'/><div style='left: 50px; top: 50px; "
+                                                    "width: 50px; height: 50px; background: #0f0;'/>");
+    host.frames(1);
+    EXPECT_EQ(colourAt(page, 75, 75), "00ff00");
+    const CurrentNode current(page);
+    EXPECT_NO_THROW(find(page, "film")->SetAttribute("start", "1"));
+    host.frames(2);
+    EXPECT_EQ(colourAt(page, 75, 75), "00ff00");
 }
 
 /// Tells the book of a lost context, as its application does.
