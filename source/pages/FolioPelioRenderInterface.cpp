@@ -3,6 +3,7 @@
 #include "device/CameraCapture.h"
 #include "pages/FolioGlue.h"
 #include "pages/RenderOperation.h"
+#include "platform/engine/Callback.h"
 #include "platform/engine/Director.h"
 #include "platform/engine/TextureCache.h"
 #include "platform/package/Files.h"
@@ -190,13 +191,17 @@ void FolioPelioRenderInterface::ScheduleCallback(void* app_context, Callback cal
 {
     if (!app_context)
         throw std::runtime_error("ScheduleCallback called with appContext=0");
-    static_cast<RML*>(app_context)->scheduleCallback(std::move(callback));
+    // A script may keep a sound whose page has gone.
+    RML::scheduleCallback(static_cast<RML*>(app_context), std::move(callback));
 }
 
 void FolioPelioRenderInterface::RenderPelio(void* node, const Vector2f& position)
 {
     static const Mat4 flip = Mat4::scaling(1, -1);
     RML& document = currentNode();
+    // Scripts can have a document drawn at any time.
+    if (!PELIO_CHECK(document.getCurrentRenderer()))
+        return;
     const Mat4 place = document.getCurrentPelioTransform() * flip * *document.getCurrentTransform() * flip *
                        Mat4::translation(position.x, -position.y);
     static_cast<pelio2d::Node*>(node)->visit(*document.getCurrentRenderer(), place,

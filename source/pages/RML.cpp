@@ -16,6 +16,7 @@
 
 #include <boost/python/object.hpp>
 
+#include <set>
 #include <sstream>
 #include <stdexcept>
 
@@ -28,7 +29,20 @@ namespace {
 
 constexpr auto scriptError = "Python error:\n";
 
+std::set<const RML*>& livingNodes()
+{
+    // Never destroyed: what scripts hold may die after every static object.
+    static auto& nodes = *new std::set<const RML*>;
+    return nodes;
+}
+
 } // namespace
+
+RML::RML()
+{
+    const std::lock_guard lock(callbackMutex);
+    livingNodes().insert(this);
+}
 
 RML* RML::create(const std::string& path, const pelio2d::Size& size)
 {
@@ -84,6 +98,10 @@ python::object RML::documentNamespace() const
 
 RML::~RML()
 {
+    {
+        const std::lock_guard lock(callbackMutex);
+        livingNodes().erase(this);
+    }
     hideKeyboard();
     const CurrentNode current(this);
     const GILGuard guard;
@@ -154,8 +172,14 @@ void RML::callReplaceSceneCallback(const std::string& page, int transition)
 
 void RML::scheduleCallback(std::function<void()> callback)
 {
+    scheduleCallback(this, std::move(callback));
+}
+
+void RML::scheduleCallback(RML* node, std::function<void()> callback)
+{
     const std::lock_guard lock(callbackMutex);
-    scheduledCallbacks.push_back(std::move(callback));
+    if (livingNodes().count(node))
+        node->scheduledCallbacks.push_back(std::move(callback));
 }
 
 void RML::runScheduledCallbacks()

@@ -63,6 +63,8 @@ public:
     boost::python::object documentNamespace() const;
     /// Any thread. Runs in the next update.
     void scheduleCallback(std::function<void()> callback);
+    /// The same for a node that may have gone, and then takes its callbacks with it.
+    static void scheduleCallback(RML* node, std::function<void()> callback);
 
     /// A disabled node stands still, but always has had its first update.
     void setEnabled(bool on) { enabled = on; }
@@ -128,7 +130,7 @@ public:
     static void releaseTexture(TextureRef* texture);
 
 private:
-    RML() = default;
+    RML();
     ~RML() override;
 
     void load(const std::string& path);
@@ -162,7 +164,8 @@ private:
     pelio2d::Node* scene = nullptr;
     ReplaceSceneCallback replaceSceneCallback;
     std::list<std::function<void()>> scheduledCallbacks;
-    std::mutex callbackMutex;
+    /// Guards the queues of all nodes, and the list of the nodes.
+    inline static std::mutex callbackMutex;
 
     pelio2d::Ref<pelio2d::TouchListener> touchListener;
     bool touchesEnabled = true, passingTouch = false;

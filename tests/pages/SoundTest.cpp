@@ -3,6 +3,8 @@
 #include "audio/Sounds.h"
 #include "core/Shared.h"
 #include "document/elements/EventListener.h"
+#include "document/elements/Factory.h"
+#include "scripting/GILGuard.h"
 #include "sound/SoundRoom.h"
 
 namespace {
@@ -43,6 +45,22 @@ TEST_F(PageSounds, TellTheirPageWhenTheyEnd)
     scene->removeAllChildren();
     host.frames(20);
     EXPECT_EQ(ends.count, 2);
+}
+
+TEST_F(PageSounds, MayEndAfterThePageThatStartedThem)
+{
+    RML* page = show("", "");
+    const GILGuard guard;
+    // No page owns what a script makes between two frames.
+    const Folio::Core::ElementReference owl(Folio::Core::Factory::InstanceElement(nullptr, "sound", "sound", {}));
+    owl->RemoveReference();
+    {
+        const CurrentNode current(page);
+        owl->SetAttribute("src", "owl.wav");
+        owl->SetAttribute("playing", 1);
+    }
+    scene->removeAllChildren();
+    host.frames(20);
 }
 
 } // namespace
