@@ -134,11 +134,55 @@ TEST_F(Drawing, WhatIsQueuedOutlivesItsMaker)
              renderer.RenderCompiledGeometry(geometry, Vector2f(60, 20));
              renderer.PopTransform({});
              renderer.ReleaseCompiledGeometry(geometry);
+
+             // Large ones have buffers of their own.
+             vertices.resize(1000);
+             const auto large = renderer.CompileGeometry(vertices.data(), 1000, indices, 3, 0);
+             renderer.RenderCompiledGeometry(large, Vector2f(80, 20));
+             renderer.RenderCompiledGeometry(large, Vector2f(100, 20));
+             renderer.ReleaseCompiledGeometry(large);
              std::fill(vertices.begin(), vertices.end(), Vertex());
          })),
          page);
     host.frames(2);
-    expect(page, {{"triangle", 22, 22, red}, {"compiled", 42, 22, blue}, {"again, elsewhere", 62, 62, blue}});
+    expect(page, {{"triangle", 22, 22, red},
+                  {"compiled", 42, 22, blue},
+                  {"again, elsewhere", 62, 62, blue},
+                  {"large", 82, 22, blue},
+                  {"large again", 102, 22, blue}});
+}
+
+// As a photo is that was taken again.
+TEST_F(Drawing, ReadsAPictureAnewWhenAsked)
+{
+    const std::string path = BOOK_TEST_OUTPUT "/photo.png";
+    RML* paint = show("body { background: #f00; }", "");
+    host.frames(1);
+    host.picture().save(path, true);
+    RML* page =
+        show("img { position: absolute; width: 400px; height: 300px; }", "<img id='photo' src='photo.png!'/>", 500);
+    host.frames(1);
+    EXPECT_EQ(colourAt(page, 10, 290), red);
+    const CurrentNode current(page);
+    documentOf(paint)->SetProperty("background-color", "#00f");
+    host.frames(1);
+    host.picture().save(path, true);
+    find(page, "photo")->SetAttribute("src", "photo.png!");
+    host.frames(1);
+    EXPECT_EQ(colourAt(page, 10, 290), blue);
+}
+
+TEST_F(Drawing, OutsideAFrameDoesNothing)
+{
+    RML* page = show(clippedStyle, clippedBody);
+    lend(pelio2d::ColourLayer::create({255, 0, 0, 255}, {40, 30}), page);
+    host.frames(1);
+    {
+        const CurrentNode current(page);
+        find(page, "outer")->GetContext()->Render();
+    }
+    host.frames(1);
+    expect(page, {{"a hosted node", 260, 170, red}, {"the field", 150, 80, green}});
 }
 
 /// A red texture of the kind that phones' cameras fill, or 0 where the driver has none.
