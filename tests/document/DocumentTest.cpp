@@ -124,6 +124,22 @@ TEST_F(Documents, RunTheirScriptsAsTheyAreWritten)
     expected_log = "Unable to open file missing.py.\n";
 }
 
+/// Looks at its style in every frame, as controls do.
+struct Watcher : Element {
+    using Element::Element;
+    void OnUpdate() override { width = GetProperty<int>(WIDTH); }
+    int width = 0;
+};
+
+TEST_F(Documents, UpdateElementsThatKnowTheirNewStyle)
+{
+    Factory::RegisterElementInstancer("lamp", new ElementInstancerGeneric<Watcher>)->RemoveReference();
+    Show("lamp { width: 1px; } .lit lamp { width: 2px; }", "<div id=\"room\"><lamp id=\"lamp\"/></div>");
+    Find("room")->SetClass("lit", true);
+    context->Update();
+    EXPECT_EQ(static_cast<Watcher*>(Find("lamp"))->width, 2);
+}
+
 class Trees : public Documents {
 protected:
     void SetUp() override

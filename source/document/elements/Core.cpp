@@ -62,9 +62,11 @@ void Hold(Interface*& slot, Interface* replacement)
 
 bool StartServices()
 {
+    if (!Log::Initialise())
+        return false;
     TextureDatabase::Initialise();
-    return Log::Initialise() && FontDatabase::Initialise() && StyleSheetSpecification::Initialise() &&
-           StyleSheetFactory::Initialise() && TemplateCache::Initialise() && Factory::Initialise();
+    return FontDatabase::Initialise() && StyleSheetSpecification::Initialise() && StyleSheetFactory::Initialise() &&
+           TemplateCache::Initialise() && Factory::Initialise();
 }
 
 // The factory goes late: what the others release goes back to its instancers.

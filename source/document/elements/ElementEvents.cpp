@@ -24,9 +24,15 @@ bool ScrollsByHand(int overflow)
     return overflow == OVERFLOW_AUTO || overflow == OVERFLOW_SCROLL;
 }
 
-bool IsBeyondThreshold(int distance)
+/// Whether the content follows the finger along one axis, from now on or since long. The first step covers the whole
+/// way since the finger went down.
+bool FollowsFinger(bool scrolls, bool& is_dragging, int start, int point, int& previous)
 {
-    return scrollThreshold >= 0 && std::abs(distance) > scrollThreshold;
+    if (scrolls && !is_dragging && scrollThreshold >= 0 && std::abs(point - start) > scrollThreshold) {
+        is_dragging = true;
+        previous = start;
+    }
+    return scrolls && is_dragging;
 }
 
 } // namespace
@@ -102,7 +108,7 @@ void Element::ProcessWheel(Event& event)
 }
 
 /// The content follows the first finger once that has gone far enough, and from then on the touch belongs to this
-/// element alone. The first step covers the whole way since the finger went down.
+/// element alone.
 void Element::ProcessTouchScroll(Event& event)
 {
     const bool began = event == "touchbegan";
@@ -134,20 +140,13 @@ void Element::ProcessTouchScroll(Event& event)
         return;
 
     Vector2i previous = std::exchange(touch_last, point);
-    if (scrolls_x && !touch_dragging_x && IsBeyondThreshold(point.x - touch_start.x)) {
-        touch_dragging_x = true;
-        previous.x = touch_start.x;
-    }
-    if (scrolls_y && !touch_dragging_y && IsBeyondThreshold(point.y - touch_start.y)) {
-        touch_dragging_y = true;
-        previous.y = touch_start.y;
-    }
+    const bool follows_x = FollowsFinger(scrolls_x, touch_dragging_x, touch_start.x, point.x, previous.x);
+    const bool follows_y = FollowsFinger(scrolls_y, touch_dragging_y, touch_start.y, point.y, previous.y);
     if (ended)
         touch_start = NO_TOUCH;
-
-    if (touch_dragging_x && scrolls_x)
+    if (follows_x)
         SetScrollLeft(GetScrollLeft() - point.x + previous.x);
-    if (touch_dragging_y && scrolls_y)
+    if (follows_y)
         SetScrollTop(GetScrollTop() - point.y + previous.y);
     if (touch_dragging_x || touch_dragging_y)
         event.Steal();

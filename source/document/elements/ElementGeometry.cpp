@@ -239,12 +239,14 @@ float Element::GetClientTop()
 
 float Element::GetClientWidth()
 {
-    return GetBox().GetSize(client_area).x - scroll->GetScrollbarSize(ElementScroll::VERTICAL);
+    UpdateLayout();
+    return boxes.front().GetSize(client_area).x - scroll->GetScrollbarSize(ElementScroll::VERTICAL);
 }
 
 float Element::GetClientHeight()
 {
-    return GetBox().GetSize(client_area).y - scroll->GetScrollbarSize(ElementScroll::HORIZONTAL);
+    UpdateLayout();
+    return boxes.front().GetSize(client_area).y - scroll->GetScrollbarSize(ElementScroll::HORIZONTAL);
 }
 
 // Scrolling
@@ -286,11 +288,13 @@ float Element::GetScrollTop()
 
 float Element::GetScrollWidth()
 {
+    UpdateLayout();
     return Math::Max(content_box.x, GetClientWidth());
 }
 
 float Element::GetScrollHeight()
 {
+    UpdateLayout();
     return Math::Max(content_box.y, GetClientHeight());
 }
 

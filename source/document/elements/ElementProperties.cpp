@@ -251,6 +251,11 @@ void Element::UpdateFont()
 // The list of children is read anew at each step and each child is held: what runs in here may empty whole contexts.
 void Element::Update()
 {
+    // Marks lead from the root to every definition that has to be selected anew. OnUpdate relies on the new ones, and
+    // what it changes itself shows in the same frame.
+    if (!parent)
+        style->UpdateDefinition();
+
     ReleaseElements(removed_children);
     update_children = children;
     for (size_t i = 0; i < update_children.size(); ++i) {
@@ -258,14 +263,14 @@ void Element::Update()
         child->Update();
     }
 
-    // Marks lead from the root to every definition that has to be selected anew.
-    if (!parent)
-        style->UpdateDefinition();
     UpdateTransformState();
     // Scroll bars are children outside the document.
     if (non_dom_child_count > 0)
         scroll->Update();
     OnUpdate();
+
+    if (!parent)
+        style->UpdateDefinition();
 }
 
 void Element::Render()
