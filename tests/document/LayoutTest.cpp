@@ -258,6 +258,16 @@ TEST_F(Layout, ASizeThatChangedSilentlyShowsWithTheNextLayout)
     EXPECT_EQ(Boxes(), "a 0,0 10x30; b 0,30 800x6");
 }
 
+TEST_F(Layout, ANewElementHasItsStyleWhenAnotherMovesAtTheSameTime)
+{
+    Show(std::string(STYLE) + ".aside { position: relative; left: 5px; } p { display: block; height: 10px; }",
+         "<div><div id='a'/></div>");
+    Find("a")->SetClass("aside", true);
+    Find("a")->GetParentNode()->AppendRML("<p id='b'/><p id='c'/>");
+    context->Update();
+    EXPECT_EQ(Boxes(), "a 5,0 800x0; b 0,0 800x10; c 0,10 800x10");
+}
+
 TEST_F(Layout, AScrollBarWithoutARuleTakesNoRoom)
 {
     Show("body { line-height: 20px; font-family: letters; }",

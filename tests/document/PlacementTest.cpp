@@ -51,6 +51,24 @@ TEST_F(Placement, AnElementIsPutBesideAnySideOfItsParent)
     EXPECT_FALSE(ElementUtilities::PositionElement(context->GetRootElement(), Vector2f(0, 0)));
 }
 
+TEST_F(Placement, TurnedElementsTurnAboutTheirPresentMiddle)
+{
+    const auto corner = [this] { return ElementUtilities::TransformPoint(*Find("inner"), Vector2f(0, 0)); };
+    const std::string style = "div { position: static; } .turned { transform: rotate(90deg); }";
+    const std::string body =
+        "<div id=\"above\"/><div class=\"turned\"><div><div id=\"inner\" class=\"turned\"/></div></div>";
+    Show(style + "#above { height: 20px; } #inner { height: 60px; }", body);
+    const Vector2f expected = corner();
+    context->UnloadAllDocuments();
+    Show(style + "#above { height: 20px; } #inner { height: 10px; }", body);
+    Find("inner")->SetProperty("height", "60px");
+    EXPECT_EQ(corner(), expected);
+    Find("above")->SetProperty("height", "50px");
+    corner();
+    Find("above")->SetProperty("height", "20px");
+    EXPECT_EQ(corner(), expected);
+}
+
 TEST_F(Placement, ScrollingStopsAtTheEndsUnlessItIsForced)
 {
     Show("#list { left: 0; top: 0; width: 100px; height: 100px; overflow: hidden; }"

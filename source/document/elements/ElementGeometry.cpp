@@ -61,22 +61,23 @@ void Element::SetOffset(const Vector2f& offset, Element* new_offset_parent, bool
 void Element::UpdateOffset()
 {
     const int position = GetPosition();
-    if (position == POSITION_STATIC) {
+    if (position != POSITION_RELATIVE)
         position_offset = Vector2f(0, 0);
-    } else if (offset_parent) {
-        if (position == POSITION_RELATIVE)
-            UpdateRelativeOffset();
-        else
-            UpdateAbsolutePosition();
-    }
+    if (offset_parent && position == POSITION_RELATIVE)
+        UpdateRelativeOffset();
+    else if (offset_parent && position != POSITION_STATIC)
+        UpdateAbsolutePosition();
 
     LayoutEngine::Round(layout_offset);
     LayoutEngine::Round(position_offset);
 }
 
+// These two take the boxes as they are. A layout that is due places the element again, and one that began here, while
+// the element is told of its new style, would meet others that still have their old one.
+
 void Element::UpdateRelativeOffset()
 {
-    const Vector2f containing_block = offset_parent->GetBox().GetSize(Box::CONTENT);
+    const Vector2f containing_block = offset_parent->boxes.front().GetSize(Box::CONTENT);
     const auto shift = [this](const String& near_edge, const String& far_edge, float size) {
         if (const Property* property = GetSetLength(near_edge))
             return ResolveProperty(property, size);
@@ -89,7 +90,7 @@ void Element::UpdateRelativeOffset()
 
 void Element::UpdateAbsolutePosition()
 {
-    const Box& containing_box = offset_parent->GetBox();
+    const Box& containing_box = offset_parent->boxes.front();
     const Box& box = boxes.front();
     const Vector2f containing_block = containing_box.GetSize(Box::PADDING);
     const Vector2f size = box.GetSize(Box::BORDER);
@@ -210,6 +211,9 @@ void Element::AddBox(const Box& box)
 void Element::OnBoxChange()
 {
     ++arrangement;
+    // It turns about a point of the box.
+    if (transform_state)
+        DirtyTransformState(true, true, false);
     background->DirtyBackground();
     border->DirtyBorder();
     decoration->ReloadDecorators();
@@ -483,8 +487,6 @@ void Element::UpdateTransformState()
 {
     if (!perspective_dirty && !transform_dirty && !parent_transform_dirty)
         return;
-    if (parent_transform_dirty && parent)
-        parent->UpdateTransformState();
 
     if (IsNone(GetPerspective()) && IsNone(GetTransform())) {
         transform_state.reset();
@@ -565,7 +567,8 @@ void Element::UpdateTransform(const Vector2f& position, const Vector2f& size)
 void Element::UpdateParentTransform()
 {
     Matrix4f matrix;
-    for (const Element* ancestor = parent; ancestor; ancestor = ancestor->parent) {
+    for (Element* ancestor = parent; ancestor; ancestor = ancestor->parent) {
+        ancestor->UpdateTransformState();
         if (ancestor->transform_state && ancestor->transform_state->GetRecursiveTransform(&matrix)) {
             transform_state->SetParentRecursiveTransform(&matrix);
             return;
@@ -622,6 +625,7 @@ Vector2f Element::Project(const Vector2f& point)
     if (!context)
         return point;
 
+    UpdateLayout();
     TransformState *local_perspective, *perspective, *transform;
     GetEffectiveTransformState(&local_perspective, &perspective, &transform);
     if (!local_perspective && !perspective && !transform && context->ShowsPagesFlat())

@@ -446,6 +446,7 @@ bool ElementUtilities::ApplyTransform(Element& element, bool apply)
 
 Vector2f ElementUtilities::TransformPoint(Element& element, const Vector2f& point)
 {
+    element.UpdateLayout();
     TransformState* transform;
     element.GetEffectiveTransformState(nullptr, nullptr, &transform);
     if (!transform)
