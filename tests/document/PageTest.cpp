@@ -1,7 +1,9 @@
 #include "PageDump.h"
 #include "ShownPage.h"
 
+#include "document/elements/XMLParser.h"
 #include "document/style/StyleNames.h"
+#include "document/values/StreamMemory.h"
 
 #include <gmock/gmock.h>
 
@@ -137,6 +139,17 @@ TEST_F(Page, UsesATemplateOnceWithinItself)
     EXPECT_STREQ(paragraphs[0]->GetInnerRML().CString(), "inner");
     EXPECT_STREQ(paragraphs[1]->GetInnerRML().CString(), "outer");
     EXPECT_THAT(std::exchange(host.log, ""), HasSubstr("Failed to find template 'loop'."));
+}
+
+TEST_F(Page, ReadsTheHeadOfATemplateWithContentInIt)
+{
+    const String text = "<head><title>Frame</title><body>a<p/></body><template src=\"a\"/><style>p {}</style></head>";
+    auto* stream = new StreamMemory(text.CString(), text.Length());
+    XMLParser parser(nullptr);
+    parser.Parse(stream);
+    stream->RemoveReference();
+    EXPECT_STREQ(parser.GetDocumentHeader()->title.CString(), "Frame");
+    EXPECT_THAT(parser.GetDocumentHeader()->inline_styles, ElementsAre("p {}"));
 }
 
 } // namespace

@@ -124,8 +124,6 @@ public:
 private:
     using ElementSet = std::set<ElementReference>;
 
-    ElementDocument* AdoptDocument(Element* element, const char* failure);
-    ElementDocument* ReadDocument(Stream* stream);
     void ReleaseUnloadedDocuments();
     void RenderAtPointer(ElementDocument* document);
 

@@ -87,7 +87,9 @@ void XMLParser::HandleElementStart(const String& name, const Dictionary& attribu
     while (attributes.Iterate(position, attribute, value))
         lowered_attributes.Set(attribute.ToLower(), *value);
 
-    PushHandler(tag);
+    // Without a root only the head is wanted, and content that strays into it has no place to go.
+    if (frames.front().element || tag == "head")
+        PushHandler(tag);
     XMLNodeHandler* handler = current_handler;
     Element* element = handler ? handler->ElementStart(this, tag, lowered_attributes) : nullptr;
     // The content of a tag without an element goes to the enclosing one.
