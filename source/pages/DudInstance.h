@@ -20,7 +20,6 @@ public:
 
     /// Carries one reference for the caller.
     TextureRef* makeTexture();
-    TextureRef* getTexture() const { return texture; }
     pelio2d::ProgramState* programState() const { return dudProgramState; }
     RML& getNode() const { return node; }
     pelio2d::Size stageSize() const;

@@ -59,19 +59,19 @@ void ElementDud::OnAttributeChange(const AttributeNameList& changed_attributes)
         DirtyLayout();
 }
 
-bool ElementDud::LoadTexture()
+void ElementDud::LoadTexture()
 {
     texture_dirty = false;
     const auto source = GetAttribute<String>("src", "");
     if (source.Empty())
-        return false;
+        return;
 
     const ElementDocument* document = GetOwnerDocument();
     const bool loaded = texture.Load("?dud::" + source, document ? URL(document->GetSourceURL()).GetPath() : String());
     geometry.SetTexture(loaded ? &texture : nullptr);
-    const TextureHandle animation = loaded ? texture.GetHandle(GetRenderInterface()) : 0;
+    const TextureHandle animation = texture.GetHandle(GetRenderInterface());
     if (!animation)
-        return loaded;
+        return;
 
     MediaCommands::DudCallback on_frame = [this] { DispatchEvent(EVERYFRAME, Dictionary()); };
     MediaCommands::DudCallback on_end = [this] { EndCallback(); };
@@ -80,7 +80,6 @@ bool ElementDud::LoadTexture()
     SendRepeat(animation);
     SendRange(animation);
     SendPlaying(animation);
-    return true;
 }
 
 // The animation draws only a part of its stage, and another one in every frame.

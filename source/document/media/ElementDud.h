@@ -28,7 +28,7 @@ protected:
     void OnAttributeChange(const AttributeNameList& changed_attributes) override;
 
 private:
-    bool LoadTexture();
+    void LoadTexture();
     void GenerateGeometry(TextureHandle animation);
 
     void Send(TextureHandle animation, const char* command, void* data = nullptr);
