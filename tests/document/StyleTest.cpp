@@ -143,7 +143,7 @@ TEST_F(Style, MoreSpecificRulesWinAndOfEqualsTheLater)
 
 TEST_F(Style, ChangesReachExactlyTheElementsTheyConcern)
 {
-    Show(".open .lid { height: 1px; } .red { color: red; } .wide { width: 1px; } .own { color: blue; }"
+    Show(".open .lid { height: 1px; } .red { color: red; } .wide { width: 1px; } .own { color: blue; font-size: 2em; }"
          "#a:hover { max-width: 2px; } #b:active .lid { width: 3px; } p:last-child { height: 4px; }",
          "<div id=\"a\"><p id=\"b\"><i id=\"c\" class=\"lid\"/><i id=\"d\" class=\"own\"><i id=\"e\"/></i></p></div>"
          "<p id=\"f\" class=\"lid\"/>");
@@ -164,6 +164,8 @@ TEST_F(Style, ChangesReachExactlyTheElementsTheyConcern)
         EXPECT_THAT(set_pseudo_class("b", "hover"), ElementsAre());
     }
     EXPECT_THAT(Told([this] { Find("a")->SetProperty("font", "bold 20"); }), ElementsAre("a", "b", "c", "d", "e"));
+    // A font size that is a share of the parent's follows it.
+    EXPECT_THAT(Told([this] { Find("a")->SetProperty("font-size", "14"); }), ElementsAre("a", "b", "c", "d", "e"));
     EXPECT_THAT(Told([this] { context->GetDocument(0)->AppendRML("<p id=\"g\"/>"); }), ElementsAre("f", "g"));
 }
 
@@ -223,7 +225,7 @@ TEST_F(Style, AnElementIsEmptyUntilItsFirstChildComes)
 TEST_F(Style, LengthsAreResolvedAgainstWhatTheirUnitRefersTo)
 {
     Show("body { font-size: 2rem; } #a { font-size: 50%; } #b { font-size: 2em; } #d { font-size: 0.5rem; }",
-         "<div id=\"a\"><p id=\"b\"><i id=\"c\"/></p><i id=\"d\"/></div>");
+         "<div id=\"a\"><p id=\"b\"><i id=\"c\"/></p><i id=\"d\"/></div><div id=\"e\"/>");
     const auto by_name = [this](const char* id, const char* name, float base = 0) {
         return Find(id)->ResolveProperty(String(name), base);
     };
@@ -232,6 +234,9 @@ TEST_F(Style, LengthsAreResolvedAgainstWhatTheirUnitRefersTo)
     EXPECT_FLOAT_EQ(by_name("b", "font-size"), 24);
     EXPECT_FLOAT_EQ(by_name("c", "font-size"), 24); // and not twice as much once more
     EXPECT_FLOAT_EQ(by_name("d", "font-size"), 12);
+    Find("page")->SetProperty("font-size", "3rem");
+    EXPECT_FLOAT_EQ(by_name("e", "font-size"), 36);
+    Find("page")->RemoveProperty("font-size");
 
     const struct {
         const char* value;

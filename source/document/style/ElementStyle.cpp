@@ -33,6 +33,12 @@ void FetchAhead(const Element* element)
 /// By number of the property's name.
 std::vector<int> lookup_counts;
 
+int FontSizeNumber()
+{
+    static const int number = PropertyNames::Number(FONT_SIZE);
+    return number;
+}
+
 } // namespace
 
 ElementStyle::ElementStyle(Element* element) : element(element) {}
@@ -472,9 +478,14 @@ float ElementStyle::ResolveProperty(const String& name, float base_value) const
     }
 }
 
-/// A font size in em or percent refers to the parent's, and one in rem to the document's.
+/// A font size in em or percent refers to the parent's, and one in rem to the document's. Whoever inherits one has the
+/// same size, and not the same share of it again.
 float ElementStyle::ResolveRelativeFontSize(const Property& property) const
 {
+    const Element* parent = element->GetParentNode();
+    if (parent && !GetLocalProperty(FONT_SIZE))
+        return parent->GetStyle()->ResolveProperty(FONT_SIZE, 0);
+
     const float value = property.Get<float>();
     if (property.unit == Property::REM) {
         const Element* document = element->GetOwnerDocument();
@@ -487,12 +498,9 @@ float ElementStyle::ResolveRelativeFontSize(const Property& property) const
         return value * base;
     }
 
-    const Element* parent = element->GetParentNode();
     if (!parent)
         return 0;
     const float parent_size = parent->GetStyle()->ResolveProperty(FONT_SIZE, 0);
-    if (!GetLocalProperty(FONT_SIZE))
-        return parent_size;
     return property.unit == Property::PERCENT ? value * parent_size * 0.01f : value * parent_size;
 }
 
@@ -529,12 +537,21 @@ void ElementStyle::DirtyInheritedProperties(const PropertyNameList& names)
         return;
     PropertyNameList inherited_names = names;
     inherited_names.Remove(GetLocalNames());
+    if (names.Contains(FontSizeNumber()) && FollowsParentFontSize())
+        inherited_names.Add(FontSizeNumber());
     if (inherited_names.empty())
         return;
 
     cache.ClearInherited();
     element->OnPropertyChange(names);
     ForEachChild([&](ElementStyle& child) { child.DirtyInheritedProperties(inherited_names); });
+}
+
+/// A font size in em or percent changes with the parent's, though it is the element's own.
+bool ElementStyle::FollowsParentFontSize() const
+{
+    const Property* font_size = GetLocalProperty(FontSizeNumber());
+    return font_size && (font_size->unit & (Property::EM | Property::PERCENT));
 }
 
 PropertyNameList ElementStyle::GetLocalNames() const
@@ -579,25 +596,17 @@ void ElementStyle::DirtyEmProperties()
     PropertyNameList em_properties = FindPropertiesIn(Property::EM);
     em_properties.erase(FONT_SIZE);
     DirtyProperties(em_properties);
-    ForEachChild([](ElementStyle& child) { child.DirtyInheritedEmProperties(); });
-}
-
-void ElementStyle::DirtyInheritedEmProperties()
-{
-    if (silent)
-        return;
-    const Property* font_size = GetLocalProperty(FONT_SIZE);
-    if (!font_size)
-        ForEachChild([](ElementStyle& child) { child.DirtyInheritedEmProperties(); });
-    else if (font_size->unit & Property::RELATIVE_UNIT)
-        DirtyProperty(FONT_SIZE);
 }
 
 void ElementStyle::DirtyRemProperties()
 {
     if (silent)
         return;
-    DirtyProperties(FindPropertiesIn(Property::REM));
+    PropertyNameList rem_properties = FindPropertiesIn(Property::REM);
+    // The document's own font size is what changed, and would tell itself without end.
+    if (element == element->GetOwnerDocument())
+        rem_properties.erase(FONT_SIZE);
+    DirtyProperties(rem_properties);
     ForEachChild([](ElementStyle& child) { child.DirtyRemProperties(); });
 }
 

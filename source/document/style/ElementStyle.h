@@ -97,7 +97,6 @@ public:
     void DirtyInheritedProperties(const PropertyNameList& names);
     /// For a new font size: whatever is measured in it has changed too.
     void DirtyEmProperties();
-    void DirtyInheritedEmProperties();
     void DirtyRemProperties();
 
     // Top, bottom, left, right; null arguments are passed over.
@@ -146,6 +145,7 @@ private:
     PropertyNameList FindPropertiesIn(Property::Unit unit) const;
     bool MayHaveUnit(Property::Unit unit) const;
     float ResolveRelativeFontSize(const Property& property) const;
+    bool FollowsParentFontSize() const;
     void GetProperties(const std::vector<int>& name_numbers, std::initializer_list<const Property**> results) const;
 
     Element* element;
