@@ -28,13 +28,14 @@ TEST(Mathematics, InvertsWhatItMultiplies)
     const mat4 m4 = translate(3, -2, 5) * rotate(40, {1, 2, 3}) * scale(2, 3, 4);
     const mat3 m3(m4);
     const mat2 m2(m4);
-    auto expectIdentity = [](const auto& product, int size) {
+    auto expectIdentity = [](const auto& product) {
+        constexpr int size = std::decay_t<decltype(product)>::size;
         for (int i = 0; i < size * size; ++i)
             EXPECT_NEAR(product[i], i % (size + 1) ? 0 : 1, 1e-4) << size << " " << i;
     };
-    expectIdentity(m4 * inverse(m4), 4);
-    expectIdentity(m3 * inverse(m3), 3);
-    expectIdentity(m2 * inverse(m2), 2);
+    expectIdentity(m4 * inverse(m4));
+    expectIdentity(m3 * inverse(m3));
+    expectIdentity(m2 * inverse(m2));
 }
 
 TEST(Mathematics, RoundsAsFilesExpect)
