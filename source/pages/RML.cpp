@@ -59,6 +59,12 @@ RML* RML::getCurrentNode()
     return FolioGlue::instance()->getCurrentNode();
 }
 
+RML* RML::living(RML* node)
+{
+    const std::lock_guard lock(callbackMutex);
+    return livingNodes().count(node) ? node : nullptr;
+}
+
 void RML::load(const std::string& path)
 {
     const CurrentNode current(this);

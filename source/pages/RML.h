@@ -52,6 +52,8 @@ public:
     /// Null when the node cannot be made; `std::runtime_error` when its document cannot.
     static RML* create(const std::string& path, const pelio2d::Size& size);
     static RML* getCurrentNode();
+    /// Null when the node has gone.
+    static RML* living(RML* node);
 
     // The document
 

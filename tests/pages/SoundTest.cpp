@@ -47,6 +47,19 @@ TEST_F(PageSounds, TellTheirPageWhenTheyEnd)
     EXPECT_EQ(ends.count, 2);
 }
 
+TEST_F(PageSounds, LetScriptsWorkOnTheirPageWhenTheyEnd)
+{
+    RML* page =
+        open("<script>\nimport kavo\ndef go():\n    document.GetElementById('film').SetAttribute('playing', '1')\n"
+             "def call():\n    kavo.audio.playEffect('owl.wav', go)\n"
+             "document.AddEventListener('startPage', call)\n</script>",
+             "<dud id='film' src='proof.dud'/>");
+    host.frames(2);
+    page->sendEvent("startPage");
+    host.frames(20);
+    EXPECT_EQ(find(page, "film")->GetAttribute<int>("playing", 0), 1);
+}
+
 TEST_F(PageSounds, MayEndAfterThePageThatStartedThem)
 {
     RML* page = show("", "");

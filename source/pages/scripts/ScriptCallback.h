@@ -1,19 +1,25 @@
 #pragma once
 
+#include "pages/FolioGlue.h"
+#include "pages/RML.h"
 #include "pages/scripts/ScriptGuard.h"
+#include "platform/engine/Ref.h"
 #include "scripting/GILGuard.h"
 
 #include <boost/python/call.hpp>
 #include <boost/python/object.hpp>
 
 #include <memory>
+#include <optional>
 
 /// A script's callable in the hands of native code, which may call, copy and drop it without knowing of scripts.
+///
+/// It works for the page that handed it over, as long as that lives: the end of a sound may start an animation there.
 class ScriptCallback {
 public:
     /// The words come before the error in the log when the call fails.
     ScriptCallback(const boost::python::object& callable, const char* failure)
-        : callable(boost::python::incref(callable.ptr()), drop), failure(failure)
+        : callable(boost::python::incref(callable.ptr()), drop), failure(failure), page(RML::getCurrentNode())
     {
     }
 
@@ -22,6 +28,10 @@ public:
     {
         // The call may let go of whoever holds this.
         const ScriptCallback held = *this;
+        const pelio2d::Ref<RML> living(RML::living(page));
+        std::optional<CurrentNode> current;
+        if (living)
+            current.emplace(living);
         const GILGuard guard;
         guardScripts(held.failure, [&] { boost::python::call<void>(held.callable.get(), arguments...); });
     }
@@ -35,4 +45,5 @@ private:
 
     std::shared_ptr<PyObject> callable;
     const char* failure;
+    RML* page;
 };
