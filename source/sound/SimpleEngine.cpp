@@ -8,6 +8,8 @@
 #include "platform/package/Log.h"
 #include "platform/package/UserDefaults.h"
 
+#include <utility>
+
 namespace zu::SoundEngine {
 
 using audio::SimpleAudio;
@@ -31,7 +33,8 @@ int SimpleEngine::playEffect(const char* path, Callback end, int number, bool lo
 {
     const int id = playEffect(path, loop, volume);
     _lastPath = getPlatformCorrectPath(path);
-    setCallback(std::move(end));
+    // Who hears of an end lets go of the effect, and a loop would go on for ever.
+    setCallback(loop ? nullptr : std::move(end));
     return id;
 }
 
@@ -47,6 +50,8 @@ void SimpleEngine::setTimer()
     using namespace pelio2d;
     const float seconds = getLengthOfMP3();
     logLine("MP3 LENGTH %f", seconds);
+    // Those of earlier effects would end the newest one.
+    _timer->stopActions();
     _timer->runAction(Sequence::create({Delay::create(seconds), Call::create([this] { callCallback(); })}));
     _timer->resume();
 }
@@ -61,9 +66,7 @@ float SimpleEngine::getLengthOfMP3()
 
 void SimpleEngine::callCallback()
 {
-    // It may replace itself.
-    const Callback end = _end;
-    if (end)
+    if (const Callback end = std::exchange(_end, nullptr))
         end();
 }
 

@@ -44,9 +44,12 @@ TEST_F(EnginesTest, theSimpleOneHasOneVolumeAndTellsTheEndByTheClock)
     pass(10);
     EXPECT_EQ(ends, 0);
     pass(10);
-    EXPECT_EQ(ends, 2) << "only the newest callback is kept, and every timer calls it";
+    EXPECT_EQ(ends, 1) << "only the newest callback is kept";
 
-    const int id = sounds.playEffect(onePath, true);
+    const int id = sounds.playWithCallback(
+        onePath, [&] { ends++; }, true, 1);
+    pass(20);
+    EXPECT_EQ(ends, 1) << "a loop has no end";
     sounds.setEffectVolume(id + 7, 0.5f);
     EXPECT_EQ(sounds.getEffectVolume(id), 0.5f);
     sounds.stopAllEffects();
