@@ -10,6 +10,7 @@
 #include <boost/python/object.hpp>
 
 #include <GLES2/gl2.h>
+#include <algorithm>
 #include <filesystem>
 #include <gmock/gmock.h>
 #include <malloc.h>
@@ -189,10 +190,15 @@ TEST_F(Pages, LeaveNothingBehind)
         }
         const GILGuard guard;
         PyGC_Collect();
-        return mallinfo2().uordblks + mallinfo2().hblkhd;
+        return int64_t(mallinfo2().uordblks + mallinfo2().hblkhd);
     };
-    const size_t before = change(10), after = change(190);
-    EXPECT_LT(after, before + 20'000) << "for 190 pages";
+    // A driver that draws with the processor takes a buffer more now and then, but not every time.
+    int64_t used = change(10), least = INT64_MAX;
+    for (int round = 0; round < 4; ++round) {
+        const int64_t before = std::exchange(used, change(45));
+        least = std::min(least, used - before);
+    }
+    EXPECT_LT(least, 5'000) << "for 45 pages";
 }
 
 } // namespace
