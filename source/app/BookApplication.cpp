@@ -16,6 +16,14 @@
 using namespace pelio2d;
 using zu::AppLifeController;
 
+namespace {
+
+/// Before every other object of the library, so that the start of the interpreter counts too.
+__attribute__((init_priority(101))) const std::chrono::steady_clock::time_point loadingTime =
+    std::chrono::steady_clock::now();
+
+} // namespace
+
 void BookApplication::install()
 {
     setMaker([](JNIEnv*) -> Application* {
@@ -37,16 +45,14 @@ GlAttributes BookApplication::glAttributes()
 
 bool BookApplication::didLaunch()
 {
-    using namespace std::chrono;
-    const auto begin = steady_clock::now();
     try {
         zu::launch();
     } catch (const std::exception& error) {
         logTagged(LogPriority::Error, "app", "The book cannot start: %s", error.what());
         return false;
     }
-    const auto milliseconds = duration_cast<std::chrono::milliseconds>(steady_clock::now() - begin).count();
-    logTagged(LogPriority::Debug, "app", "Ready for the first scene after %d ms", int(milliseconds));
+    const std::chrono::duration<double, std::milli> sinceLoading = std::chrono::steady_clock::now() - loadingTime;
+    logTagged(LogPriority::Debug, "app", "Ready for the first scene %.0f ms after loading", sinceLoading.count());
     return true;
 }
 

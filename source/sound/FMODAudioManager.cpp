@@ -93,8 +93,10 @@ int FMODAudioManager::request(std::list<int>& waiting, int errorNumber, const ch
     options.loop = loop;
     options.background = true;
     auto sound = open(path, errorNumber, options);
-    if (!sound)
+    if (!sound) {
+        reportEnd(std::move(end));
         return nothing;
+    }
     SoundInfo& info = add(std::move(sound), std::move(end));
     info.volume = volume;
     info.pitch = pitch;
@@ -133,8 +135,10 @@ void FMODAudioManager::syncFlush()
 int FMODAudioManager::playReverse(const char* path, Callback end)
 {
     auto sound = open(path, 1, {});
-    if (!sound)
+    if (!sound) {
+        reportEnd(std::move(end));
         return nothing;
+    }
     SoundInfo& info = add(std::move(sound), std::move(end));
     playSound(info);
     info.channel->setFrequency(-info.channel->frequency());
@@ -201,8 +205,14 @@ void FMODAudioManager::finish(int id)
 {
     auto entry = _sounds.extract(id);
     SoundInfo& info = entry.mapped();
-    if (info.callback && info.callEndCallback)
-        _endCallbacks.push_back(std::move(info.callback));
+    if (info.callEndCallback)
+        reportEnd(std::move(info.callback));
+}
+
+void FMODAudioManager::reportEnd(Callback end)
+{
+    if (end)
+        _endCallbacks.push_back(std::move(end));
 }
 
 // --- Effects
@@ -376,7 +386,7 @@ void FMODAudioManager::playBackgroundMusic(const char* path, bool loop, Callback
     options.loop = loop;
     auto sound = open(path, 3, options);
     if (!sound)
-        return;
+        return reportEnd(std::move(end));
     SoundInfo& info = _sounds[musicId];
     info.id = musicId;
     info.sound = std::move(sound);

@@ -82,8 +82,10 @@ private:
     void dropFailed(std::list<int>& waiting);
     void playSound(SoundInfo& info);
     void soundCallbackEnd(const audio::Channel& channel);
-    /// Forgets it. Its end callback runs in the next update, unless it was withdrawn.
+    /// Forgets it. Its end callback runs, unless it was withdrawn.
     void finish(int id);
+    /// In the next update. What cannot be opened has an end too: a story that waits for a voice goes on without it.
+    void reportEnd(Callback end);
 
     /// Null, after a log line with the number of the operation, when there is no such effect.
     SoundInfo* find(int id, int operation);

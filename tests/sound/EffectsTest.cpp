@@ -64,13 +64,13 @@ TEST_F(EffectsTest, aGroupStartsOnOneSampleWithoutWhoCannotPlay)
     EXPECT_EQ(sounds.playEffectSync("sounds/missing.mp3", note("missing"), 0, false, 1), -1);
     const int stopped = sounds.playEffectSync(otherPath, note("stopped"), 0, false, 1);
     pass(5);
-    EXPECT_THAT(ends, ElementsAre("damaged"));
+    EXPECT_THAT(ends, ElementsAre("missing", "damaged"));
     sounds.syncFlush();
     sounds.stopEffect(unsigned(stopped));
     // It joins, although the flush came before.
     sounds.playEffectSync(otherPath, false, 0.5f);
     pass(20);
-    EXPECT_THAT(ends, ElementsAre("damaged", "one"));
+    EXPECT_THAT(ends, ElementsAre("missing", "damaged", "one"));
     EXPECT_EQ(difference(part(heard(), 5 * frame, one.size()), sum(one, other, 0.5f)), 0);
 }
 
@@ -153,7 +153,7 @@ TEST_F(EffectsTest, aReversedSoundIsTheMirrorOfThePlainOne)
     EXPECT_EQ(sounds.playReverse("sounds/missing.mp3", note("missing")), -1);
     EXPECT_NEAR(sounds.getLength(onePath), 200, 0.01);
     pass(20);
-    EXPECT_THAT(ends, ElementsAre("one"));
+    EXPECT_THAT(ends, ElementsAre("missing", "one"));
     // It begins in the last millisecond.
     Wave mirror(one.begin(), one.end() - rate / 1000 + 1);
     std::reverse(mirror.begin(), mirror.end());
