@@ -36,6 +36,16 @@ std::set<const RML*>& livingNodes()
     return nodes;
 }
 
+/// Keeps the error that a script is failing with. It may let go of a node on its way out.
+class PendingError {
+public:
+    PendingError() { PyErr_Fetch(&type, &value, &traceback); }
+    ~PendingError() { PyErr_Restore(type, value, traceback); }
+
+private:
+    PyObject *type, *value, *traceback;
+};
+
 } // namespace
 
 RML::RML()
@@ -111,6 +121,7 @@ RML::~RML()
     hideKeyboard();
     const CurrentNode current(this);
     const GILGuard guard;
+    const PendingError error;
     guardScripts(scriptError, [&] {
         if (document)
             document->RemoveReference();

@@ -72,6 +72,13 @@ TEST_F(Kavo, LogsWhatScriptsSay)
     EXPECT_THAT(run("kavo.log()"), StartsWith("IndexError"));
 }
 
+TEST_F(Kavo, TellsOfAnErrorThatEndsAPage)
+{
+    run("import pelio2d\npages = [kavo.RML.create('" + write("", "") + "', pelio2d.Size(10, 10))]");
+    host.frames(1);
+    EXPECT_EQ(run("pages.pop().nothing"), "AttributeError: 'RML' object has no attribute 'nothing'");
+}
+
 TEST_F(Kavo, ReadsTheNewestFile)
 {
     const auto look = [&] { pelio2d::Files::setSearchPaths({folder + "tmp/assets/all", folder + "assets/all"}); };
