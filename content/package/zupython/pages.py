@@ -68,7 +68,7 @@ class Page(object):
         else:
             self.scene.hidePrevArrow()
         self.scene.hideNextArrow()
-        self.after(1, lambda: self.read(1))
+        self.after(1, lambda: self.read_on(1))
         self.start()
 
     def done(self):
@@ -120,9 +120,14 @@ class Page(object):
             self.voice = None
             self.hush()
             if not alone:
-                self.after(0.4, lambda: self.read(number + 1))
+                self.after(0.4, lambda: self.read_on(number + 1))
 
         self.voice = kavo.audio.playEffect(words.voice(self.name, number), ended)
+
+    def read_on(self, number):
+        """The child may have chosen another line in the pause."""
+        if self.voice is None:
+            self.read(number)
 
     def hush(self):
         if self.voice is not None:
