@@ -69,6 +69,17 @@ TEST_F(Placement, TurnedElementsTurnAboutTheirPresentMiddle)
     EXPECT_EQ(corner(), expected);
 }
 
+TEST_F(Placement, AnElementThatNobodyPlacedAnewForgetsTheParentThatItLeft)
+{
+    Show("#closet { display: none; }", "<div id=\"room\"><p><b id=\"toy\"/></p></div><div id=\"closet\"/>");
+    EXPECT_EQ(Find("toy")->GetOffsetParent(), Find("room"));
+    Find("closet")->AppendChild(Find("toy")->GetParentNode());
+    Find("page")->RemoveChild(Find("room"));
+    NextFrame();
+    EXPECT_EQ(Find("toy")->GetOffsetParent(), nullptr);
+    EXPECT_EQ(Where("toy"), "0,0");
+}
+
 TEST_F(Placement, ScrollingStopsAtTheEndsUnlessItIsForced)
 {
     Show("#list { left: 0; top: 0; width: 100px; height: 100px; overflow: hidden; }"

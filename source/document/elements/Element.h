@@ -241,7 +241,7 @@ public:
 
     /// Children came, went or vanished from sight: select again what depends on places among them. An open dirty guard
     /// of the document skips elements that had their turn. Forced, for a whole tree that leaves its place: everything
-    /// below does the same, and forgets its owner document.
+    /// below does the same, and forgets what it knew of the old place.
     void DirtyStructure(bool force = false);
 
     // Geometry
@@ -367,6 +367,7 @@ private:
     /// -1 outside the document.
     int GetPlaceAmongSiblings() const;
     void ReleaseElements(ElementList& elements);
+    void ForgetFormerAncestors();
 
     void UpdateVisibility();
     void UpdateZIndex();

@@ -378,11 +378,24 @@ void Element::DirtyStructure(bool force)
     style->DirtyStructure();
     // Further down, places are as before, and only a tree that moves as a whole may change its document.
     if (force) {
-        owner_document = nullptr;
+        ForgetFormerAncestors();
         for (size_t i = 0; i < children.size(); ++i)
             children[i]->DirtyStructure(true);
+        for (size_t i = 0; i < removed_children.size(); ++i)
+            removed_children[i]->DirtyStructure(true);
     }
     structure_dirtying = false;
+}
+
+// They may be gone before the next layout tells of new ones.
+void Element::ForgetFormerAncestors()
+{
+    owner_document = nullptr;
+    const Element* ancestor = parent;
+    while (ancestor && ancestor != offset_parent)
+        ancestor = ancestor->parent;
+    if (!ancestor)
+        offset_parent = nullptr;
 }
 
 void Element::LockDirty()
