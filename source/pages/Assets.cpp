@@ -6,8 +6,6 @@
 #include <boost/python/object.hpp>
 #include <boost/python/str.hpp>
 
-#include <utility>
-
 using pelio2d::Files;
 
 namespace {
@@ -30,7 +28,10 @@ std::unique_ptr<zu::FileReader> openAsset(const std::string& path)
     if (name.empty())
         return nullptr;
     auto reader = std::make_unique<zu::FileReader>(name);
-    return reader->opened() ? std::move(reader) : nullptr;
+    if (reader->opened())
+        return reader;
+    pelio2d::logLine("Assets - can't open file %s", name.c_str());
+    return nullptr;
 }
 
 boost::python::object getAsset(const std::string& path)

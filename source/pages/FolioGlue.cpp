@@ -23,6 +23,7 @@
 
 #include <exception>
 #include <stdexcept>
+#include <utility>
 
 namespace python = boost::python;
 using namespace Folio;
@@ -141,4 +142,11 @@ Core::Context* FolioGlue::createContext(const std::string& name, const pelio2d::
 void FolioGlue::deleteContext(Core::Context* context)
 {
     context->RemoveReference();
+}
+
+RML& currentNode()
+{
+    if (RML* node = FolioGlue::instance()->getCurrentNode())
+        return *node;
+    throw std::runtime_error("FolioGlue::instance()->getCurrentNode() not set");
 }

@@ -51,6 +51,9 @@ private:
     static FolioGlue* instance_;
 };
 
+/// Raises `std::runtime_error` when nobody works for a node.
+RML& currentNode();
+
 /// Makes a node the current one for its own life.
 class CurrentNode {
 public:

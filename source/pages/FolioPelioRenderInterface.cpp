@@ -16,13 +16,6 @@ using Operation = RML::RenderOperation;
 
 namespace {
 
-RML& currentNode()
-{
-    if (RML* const node = FolioGlue::instance()->getCurrentNode())
-        return *node;
-    throw std::runtime_error("FolioGlue::instance()->getCurrentNode() not set");
-}
-
 template <class Record>
 uintptr_t handleOf(Record* record)
 {

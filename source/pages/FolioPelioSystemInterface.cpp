@@ -4,19 +4,6 @@
 #include "pages/RML.h"
 #include "platform/package/Log.h"
 
-#include <stdexcept>
-
-namespace {
-
-RML& currentNode()
-{
-    if (RML* node = FolioGlue::instance()->getCurrentNode())
-        return *node;
-    throw std::runtime_error("FolioGlue::instance()->getCurrentNode() not set");
-}
-
-} // namespace
-
 Folio::Core::Time FolioPelioSystemInterface::GetElapsedTime()
 {
     const std::chrono::duration<Folio::Core::Time> elapsed = std::chrono::steady_clock::now() - startTime;
