@@ -71,8 +71,6 @@ public:
     void Merge(const Dictionary& other);
     /// Slot for slot.
     void Copy(const Dictionary& other);
-    /// Rebuilds the table with more than `minused` slots, without the removed entries.
-    bool Reserve(int minused);
 
 private:
     /// An empty key marks a slot that was never used; a key without a value, a removed entry. The hash is kept by the
@@ -87,6 +85,9 @@ private:
 
     /// The slot of the key, or the one where it belongs. There has to be a table.
     DictionaryEntry& Retrieve(const String& key) const;
+    /// Rebuilds the table with more than `minused` slots, without the removed entries. There has to be room for the
+    /// rest.
+    bool Reserve(int minused);
     template <typename Key, typename Value>
     void Insert(Key&& key, Value&& value);
     template <typename Value>
