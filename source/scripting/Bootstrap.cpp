@@ -3,6 +3,9 @@
 #include "platform/package/Log.h"
 #include "scripting/HeldObject.h"
 
+#include <boost/python/object/inheritance.hpp>
+#include <boost/python/object/inheritance_query.hpp>
+
 #include <csignal>
 #include <set>
 #include <stdexcept>
@@ -94,6 +97,25 @@ void startInterpreter()
     }
 }
 
+struct Base {
+    virtual ~Base() = default;
+};
+struct Derived : Base {};
+
+/// Boost.Python makes its tables of classes and their bases with the first of them. Scripts run until the interpreter's
+/// last moment and need the tables, which therefore must be older than the interpreter.
+void makeClassTables()
+{
+    namespace objects = boost::python::objects;
+    objects::register_dynamic_id<Base>();
+    objects::register_dynamic_id<Derived>();
+    objects::register_conversion<Derived, Base>(false);
+    objects::register_conversion<Base, Derived>(true);
+    Derived object;
+    objects::find_dynamic_type(static_cast<Base*>(&object), boost::python::type_id<Base>(),
+                               boost::python::type_id<Derived>());
+}
+
 bool holdsLock()
 {
     PyThreadState* own = PyGILState_GetThisThreadState();
@@ -105,6 +127,7 @@ bool holdsLock()
 Bootstrap::Bootstrap()
 try {
     const KeepInterruptSignal keepInterruptSignal;
+    makeClassTables();
     logLine("Initializing Python interpreter");
     static char home[] = "/";
     Py_SetPythonHome(home);

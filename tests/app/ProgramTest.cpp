@@ -1,5 +1,6 @@
 #include "desktop/Program.h"
 #include "Product.h"
+#include "audio/Sounds.h"
 
 #include <chrono>
 #include <csignal>
@@ -69,6 +70,28 @@ TEST_F(Program, leavesATraceOfACrashBesideJava)
 TEST_F(Program, endsCleanlyWhenAskedTo)
 {
     EXPECT_EQ(endBySignal(SIGTERM, {"--no-java"}), 0);
+    EXPECT_EQ(trace(), "");
+}
+
+TEST_F(Program, endsItsScriptsLastOfAllAlsoInTheMiddleOfASound)
+{
+    sounds::write(folder + "/package/owl.wav", sounds::noise(5));
+    put("package/rml/page1.rml", R"(<rml><head><script>
+import __main__, kavo, pelio2d
+
+class Last(object):
+    def __del__(self, log=kavo.log, create=pelio2d.Layer.create):
+        log('A late node: %s', create().getPosition())
+
+def start():
+    box = document.GetElementById('box')
+    kavo.audio.playEffect('owl.wav', lambda: box)
+
+document.AddEventListener('startPage', start)
+__main__.last = Last()
+</script></head><body><div id="box"/></body></rml>)");
+    EXPECT_EQ(end(start({"--no-java", "--frames", "30"})), 0);
+    EXPECT_THAT(contentOf(errors), testing::ContainsRegex("Shutting down Python interpreter\n.*A late node: "));
     EXPECT_EQ(trace(), "");
 }
 

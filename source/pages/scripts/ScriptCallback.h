@@ -39,6 +39,9 @@ public:
 private:
     static void drop(PyObject* callable)
     {
+        // The interpreter took everything with it.
+        if (!Py_IsInitialized())
+            return;
         const GILGuard guard;
         Py_DECREF(callable);
     }

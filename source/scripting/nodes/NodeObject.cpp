@@ -18,7 +18,12 @@ struct NodeClass {
     python::type_info type;
     NodeTest belongs;
 };
-std::vector<NodeClass> nodeClasses;
+/// Never destroyed: scripts may run as long as the interpreter lives.
+std::vector<NodeClass>& nodeClasses()
+{
+    static auto& classes = *new std::vector<NodeClass>;
+    return classes;
+}
 
 struct OwnedNode {
     explicit OwnedNode(Node* node) : node(node) {}
@@ -52,7 +57,7 @@ struct MakeNodeObject : python::objects::make_instance_impl<Node, Holder, MakeNo
     // Bases are registered first, so the last match is the most derived.
     static PyTypeObject* get_class_object(Node* node)
     {
-        for (auto entry = nodeClasses.rbegin(); entry != nodeClasses.rend(); ++entry)
+        for (auto entry = nodeClasses().rbegin(); entry != nodeClasses().rend(); ++entry)
             if (entry->belongs(*node))
                 return python::converter::registry::lookup(entry->type).get_class_object();
         return nullptr;
@@ -70,7 +75,7 @@ PyObject* makeObject(Node* node)
 
 void addNodeClass(python::type_info type, NodeTest belongs)
 {
-    nodeClasses.push_back({type, belongs});
+    nodeClasses().push_back({type, belongs});
 }
 
 PyObject* ownNode(Node* node)
