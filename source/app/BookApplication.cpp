@@ -84,9 +84,11 @@ void BookApplication::glRecreated()
     AppLifeController::reinitGLResource();
 }
 
-// Scripts let go of their pages while there is still GL to free.
+// Scripts let go of their pages while there is still GL to free. Who waits for the end of a sound would keep one.
 void BookApplication::willQuit()
 {
+    zu::SoundsController::shared()->stopAllEffects();
+    zu::SoundsController::shared()->stopBackgroundMusic();
     FolioGlue::end();
 }
 

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <utility>
 #include <vector>
 
 using namespace pelio2d;
@@ -98,8 +99,8 @@ void CameraCaptureImpl::takePhoto(uint32_t width, uint32_t height, float x, floa
 
 void CameraCaptureImpl::doCallback(bool saved)
 {
-    // The answer may ask for the next photo.
-    if (const PhotoAnswer answer = callback)
+    // The answer may ask for the next photo. Whoever asked is not kept longer than that.
+    if (const PhotoAnswer answer = std::exchange(callback, nullptr))
         answer(saved);
 }
 

@@ -204,9 +204,7 @@ void FMODAudioManager::soundCallbackEnd(const audio::Channel& channel)
 void FMODAudioManager::finish(int id)
 {
     auto entry = _sounds.extract(id);
-    SoundInfo& info = entry.mapped();
-    if (info.callEndCallback)
-        reportEnd(std::move(info.callback));
+    reportEnd(std::move(entry.mapped().callback));
 }
 
 void FMODAudioManager::reportEnd(Callback end)
@@ -240,7 +238,7 @@ void FMODAudioManager::stopEffect(unsigned id)
     SoundInfo* info = find(int(id), 1);
     if (!info)
         return;
-    info->callEndCallback = false;
+    const Callback unheard = std::exchange(info->callback, nullptr);
     if (info->channel)
         return info->channel->stop();
     _waitingIds.remove(info->id);
@@ -397,7 +395,7 @@ void FMODAudioManager::playBackgroundMusic(const char* path, bool loop, Callback
 void FMODAudioManager::stopBackgroundMusic()
 {
     if (SoundInfo* info = music()) {
-        info->callEndCallback = false;
+        const Callback unheard = std::exchange(info->callback, nullptr);
         info->channel->stop();
         finish(musicId);
     }

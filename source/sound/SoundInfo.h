@@ -19,10 +19,10 @@ struct SoundInfo {
     /// Null until it starts. What is wished before is kept here and counts from the first sample on.
     std::shared_ptr<audio::Channel> channel;
     std::vector<std::shared_ptr<audio::Filter>> filters;
+    /// Empty once the sound was stopped on request: nobody wants to hear of its end, and what the callback holds may
+    /// be a whole page.
     Callback callback;
     int id = -1;
-    /// False once it was stopped on request.
-    bool callEndCallback = true;
     /// Of the effect itself; that of all effects comes on top.
     float volume = 1;
     float pitch = 1;

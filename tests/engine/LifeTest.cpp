@@ -81,6 +81,9 @@ TEST(ApplicationTest, livesFromItsLaunchToTheLastScene)
         void willEnterForeground() override { Director::shared().startLoop(); }
         void willQuit() override { steps.push_back(Director::shared().runningScene() ? "too early" : "stops workers"); }
     };
+    struct LastNode : Node {
+        ~LastNode() override { steps.push_back("the last node dies"); }
+    };
     Application::setMaker([](JNIEnv*) { return new Book; });
     QuietHost host(steps);
     Director& director = Director::shared();
@@ -99,9 +102,12 @@ TEST(ApplicationTest, livesFromItsLaunchToTheLastScene)
     Application::toForeground();
     EXPECT_EQ(frames(), 1u);
 
-    director.end();
+    director.runOnGlThread([&] {
+        director.runOnGlThread([waiting = Ref<LastNode>(pooled(new LastNode))] {});
+        director.end();
+    });
     Application::frame();
-    EXPECT_THAT(steps, ElementsAre("attributes", "launched", "stops workers", "host quits"));
+    EXPECT_THAT(steps, ElementsAre("attributes", "launched", "the last node dies", "stops workers", "host quits"));
 }
 
 TEST(ViewTest, theDesignAreaCoversEveryFrame)

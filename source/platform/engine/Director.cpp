@@ -69,6 +69,7 @@ struct Director::State {
     void dropUnusedSchedulers();
     void draw(Director& director);
     void finish();
+    void releaseAll();
     double passedTime();
 };
 
@@ -391,18 +392,24 @@ void Director::State::finish()
     endTransition(last);
     retire(last);
     last = nullptr;
+    // Nodes need what the application stops next, and its threads may hand over more until they have stopped.
+    releaseAll();
     if (Application* application = Application::current())
         guarded("willQuit", [&] { application->willQuit(); });
+    releaseAll();
+    view = nullptr;
+    if (Host* host = Host::current())
+        host->quit();
+}
 
+void Director::State::releaseAll()
+{
     takeHandedOver();
     setAside.clear();
     schedulers = {freshScheduler()};
     services = freshScheduler();
     TextureCache::removeAll();
     Object::emptyPool();
-    view = nullptr;
-    if (Host* host = Host::current())
-        host->quit();
 }
 
 } // namespace pelio2d
