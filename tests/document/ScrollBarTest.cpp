@@ -116,5 +116,44 @@ TEST_F(ScrollBars, TwoBarsLeaveACorner)
     EXPECT_FALSE(corner->IsVisible());
 }
 
+TEST_F(ScrollBars, AScriptMayTakeAnyPartAway)
+{
+    const auto is_part = [](Element* element) { return element->GetTagName().Find("s") == 0; };
+    const auto list_parts = [&] {
+        ElementList parts;
+        for (int i = 0; i < list->GetNumChildren(true); ++i) {
+            Element* child = list->GetChild(i);
+            if (!is_part(child))
+                continue;
+            parts.push_back(child);
+            for (int part = 0; part < child->GetNumChildren(true); ++part)
+                parts.push_back(child->GetChild(part));
+        }
+        return parts;
+    };
+
+    for (size_t i = 0; i < 11; ++i) {
+        context->GetDocument(0)->SetInnerRML("<div id='list'><div id='item' style='width: 300px;'/></div>");
+        list = Find("list");
+        NextFrame();
+        const ElementList parts = list_parts();
+        ASSERT_EQ(parts.size(), 11u);
+        SCOPED_TRACE(parts[i]->GetAddress().CString());
+
+        const size_t num_left = parts.size() - 1 - parts[i]->GetNumChildren(true);
+        Press(95, 85);
+        parts[i]->GetParentNode()->RemoveChild(parts[i]);
+        for (int height : {500, 50, 600}) {
+            host.time += 1;
+            NextFrame();
+            list->SetScrollTop(30);
+            Find("item")->SetProperty("height", (std::to_string(height) + "px").c_str());
+        }
+        Release();
+        NextFrame();
+        EXPECT_EQ(list_parts().size(), num_left);
+    }
+}
+
 } // namespace
 } // namespace Folio::Core

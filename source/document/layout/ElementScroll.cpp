@@ -21,21 +21,26 @@ const char* const SCROLL_CHANGE = "scrollchange";
 
 ElementScroll::Scrollbar::Scrollbar() = default;
 
-ElementScroll::Scrollbar::~Scrollbar()
-{
-    widget.reset();
-    if (element && element->GetParentNode())
-        element->GetParentNode()->RemoveChild(element);
-}
+ElementScroll::Scrollbar::~Scrollbar() noexcept = default;
 
 ElementScroll::ElementScroll(Element* element) : element(element) {}
 
-ElementScroll::~ElementScroll()
+ElementScroll::~ElementScroll() noexcept
 {
-    for (const Scrollbar& scrollbar : scrollbars) {
-        if (scrollbar.element)
-            scrollbar.element->RemoveEventListener(SCROLL_CHANGE, this);
+    for (Scrollbar& scrollbar : scrollbars) {
+        if (!scrollbar.element)
+            continue;
+        scrollbar.element->RemoveEventListener(SCROLL_CHANGE, this);
+        scrollbar.widget.reset();
+        element->RemoveChild(*scrollbar.element);
     }
+}
+
+bool ElementScroll::Has(const ElementReference& part) const
+{
+    // Bars are the last children.
+    const ElementList& children = element->children;
+    return part && std::find(children.rbegin(), children.rend(), *part) != children.rend();
 }
 
 void ElementScroll::Update()
@@ -49,16 +54,16 @@ void ElementScroll::Update()
 void ElementScroll::EnableScrollbar(Orientation orientation, float element_width)
 {
     Scrollbar& scrollbar = scrollbars[orientation];
+    CreateScrollbar(orientation);
+    if (!Has(scrollbar.element))
+        return;
     if (!scrollbar.enabled) {
-        CreateScrollbar(orientation);
-        if (!scrollbar.element)
-            return;
         scrollbar.element->SetProperty(VISIBILITY, "visible");
         scrollbar.enabled = true;
     }
 
     Box box;
-    LayoutEngine::BuildBox(box, GetBlockOfBar(orientation, {element_width, element_width}), scrollbar.element, false);
+    LayoutEngine::BuildBox(box, GetBlockOfBar(orientation, {element_width, element_width}), *scrollbar.element, false);
     const Vector2f size = box.GetSize(Box::MARGIN);
     if (orientation == VERTICAL)
         scrollbar.size = size.x;
@@ -89,7 +94,7 @@ void ElementScroll::DisableScrollbar(Orientation orientation)
 void ElementScroll::UpdateScrollbar(Orientation orientation)
 {
     const Scrollbar& scrollbar = scrollbars[orientation];
-    if (!scrollbar.widget || scrollbar.element->GetDisplay() == DISPLAY_NONE)
+    if (!scrollbar.widget || !Has(scrollbar.element) || scrollbar.element->GetDisplay() == DISPLAY_NONE)
         return;
     const float position = std::clamp(GetScrolledFraction(orientation), 0.0f, 1.0f);
     if (position != scrollbar.widget->GetBarPosition())
@@ -100,11 +105,11 @@ void ElementScroll::FormatScrollbars()
 {
     const Vector2f containing_block = element->GetBox().GetSize(Box::PADDING);
     for (Orientation orientation : {VERTICAL, HORIZONTAL}) {
-        if (scrollbars[orientation].enabled)
+        if (IsShown(orientation))
             FormatScrollbar(orientation, containing_block);
     }
 
-    if (scrollbars[VERTICAL].enabled && scrollbars[HORIZONTAL].enabled)
+    if (IsShown(VERTICAL) && IsShown(HORIZONTAL))
         FormatCorner(containing_block);
     else if (corner)
         corner->SetProperty(VISIBILITY, "hidden");
@@ -142,7 +147,7 @@ void ElementScroll::FormatScrollbar(Orientation orientation, const Vector2f& con
 void ElementScroll::FormatCorner(const Vector2f& containing_block)
 {
     CreateCorner();
-    if (!corner)
+    if (!Has(corner))
         return;
     const Vector2f size(scrollbars[VERTICAL].size, scrollbars[HORIZONTAL].size);
     corner->SetBox(Box(size));
@@ -155,7 +160,7 @@ void ElementScroll::ProcessEvent(Event& event)
     if (event != SCROLL_CHANGE)
         return;
     const float position = event.GetParameter<float>("value", 0);
-    if (event.GetTargetElement() == scrollbars[VERTICAL].element)
+    if (scrollbars[VERTICAL].element == event.GetTargetElement())
         element->SetScrollTop(GetScrollRange(VERTICAL) * position);
     else
         element->SetScrollLeft(GetScrollRange(HORIZONTAL) * position);
@@ -175,11 +180,11 @@ void ElementScroll::CreateScrollbar(Orientation orientation)
     scrollbar.element->AddEventListener(SCROLL_CHANGE, this);
     scrollbar.element->SetProperty(CLIP, "1");
 
-    scrollbar.widget = std::make_unique<WidgetSliderScroll>(scrollbar.element);
+    scrollbar.widget = std::make_unique<WidgetSliderScroll>(*scrollbar.element);
     if (!scrollbar.widget->Initialise(vertical ? WidgetSlider::VERTICAL : WidgetSlider::HORIZONTAL))
         scrollbar.widget.reset();
 
-    element->AppendChild(scrollbar.element, false);
+    element->AppendChild(*scrollbar.element, false);
     scrollbar.element->RemoveReference();
     // The layout that wants the bar asks for its size right away.
     scrollbar.element->GetDefinition();
@@ -192,7 +197,7 @@ void ElementScroll::CreateCorner()
     corner = Factory::InstanceElement(element, "*", "scrollbarcorner", Dictionary());
     if (!corner)
         return;
-    element->AppendChild(corner, false);
+    element->AppendChild(*corner, false);
     corner->RemoveReference();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "document/elements/ElementReference.h"
 #include "document/elements/EventListener.h"
 #include "document/values/Vector2.h"
 
@@ -16,6 +17,7 @@ class WidgetSliderScroll;
 /// and only hidden afterwards. Their looks come from the page's style sheets alone: without
 /// rules for their tags they have no size. A bar that moves sends "scrollchange", which sets
 /// the owner's scroll offset, which puts the bar where it already is: there it settles.
+/// A page's script can reach them and take them away. What it took stays away.
 class ElementScroll : public EventListener {
 public:
     enum Orientation { VERTICAL = 0, HORIZONTAL = 1 };
@@ -23,7 +25,7 @@ public:
     explicit ElementScroll(Element* element);
     ElementScroll(const ElementScroll&) = delete;
     ElementScroll& operator=(const ElementScroll&) = delete;
-    ~ElementScroll() override;
+    ~ElementScroll() noexcept override;
 
     /// Repeats the steps of an arrow that is held down.
     void Update();
@@ -34,11 +36,11 @@ public:
     /// Moves the bar to the element's scroll offset.
     void UpdateScrollbar(Orientation orientation);
 
-    Element* GetScrollbar(Orientation orientation) const { return scrollbars[orientation].element; }
+    Element* GetScrollbar(Orientation orientation) const { return *scrollbars[orientation].element; }
     /// Thickness of the bar, 0 while it is off.
     float GetScrollbarSize(Orientation orientation) const
     {
-        return scrollbars[orientation].enabled ? scrollbars[orientation].size : 0;
+        return IsShown(orientation) ? scrollbars[orientation].size : 0;
     }
 
     /// Sizes and places the bars after the element was laid out.
@@ -49,14 +51,20 @@ public:
 private:
     struct Scrollbar {
         Scrollbar();
-        ~Scrollbar();
+        ~Scrollbar() noexcept;
 
-        Element* element = nullptr;
+        ElementReference element;
         std::unique_ptr<WidgetSliderScroll> widget;
         bool enabled = false;
         float size = 0;
     };
 
+    /// Whether the owner still has that bar or corner.
+    bool Has(const ElementReference& part) const;
+    bool IsShown(Orientation orientation) const
+    {
+        return scrollbars[orientation].enabled && Has(scrollbars[orientation].element);
+    }
     void CreateScrollbar(Orientation orientation);
     void CreateCorner();
     Vector2f GetBlockOfBar(Orientation orientation, const Vector2f& block) const;
@@ -68,7 +76,7 @@ private:
 
     Element* element;
     Scrollbar scrollbars[2];
-    Element* corner = nullptr;
+    ElementReference corner;
 };
 
 } // namespace Folio::Core

@@ -24,14 +24,14 @@ const char* const ARROW_EVENTS[] = {"mousedown", "mouseup", "mouseout"};
 
 WidgetSlider::WidgetSlider(Element* parent) : parent(parent) {}
 
-WidgetSlider::~WidgetSlider()
+WidgetSlider::~WidgetSlider() noexcept
 {
     if (!track)
         return;
     for (const char* event : BAR_EVENTS)
         bar->RemoveEventListener(event, this);
     track->RemoveEventListener("click", this);
-    for (Element* arrow : arrows) {
+    for (const ElementReference& arrow : arrows) {
         for (const char* event : ARROW_EVENTS)
             arrow->RemoveEventListener(event, this);
     }
@@ -67,11 +67,17 @@ bool WidgetSlider::Initialise(Orientation new_orientation)
     for (const char* event : BAR_EVENTS)
         bar->AddEventListener(event, this);
     track->AddEventListener("click", this);
-    for (Element* arrow : arrows) {
+    for (const ElementReference& arrow : arrows) {
         for (const char* event : ARROW_EVENTS)
             arrow->AddEventListener(event, this);
     }
     return true;
+}
+
+bool WidgetSlider::IsComplete() const
+{
+    const auto is_here = [this](const ElementReference& part) { return part && part->GetParentNode() == parent; };
+    return is_here(track) && is_here(bar) && std::all_of(std::begin(arrows), std::end(arrows), is_here);
 }
 
 void WidgetSlider::Update()
@@ -97,6 +103,8 @@ void WidgetSlider::StepArrow(Arrow arrow)
 
 void WidgetSlider::SetBarPosition(float new_position)
 {
+    if (!IsComplete())
+        return;
     bar_position = std::clamp(new_position, 0.0f, 1.0f);
     PositionBar();
 
@@ -116,6 +124,8 @@ void WidgetSlider::GetDimensions(Vector2f& dimensions) const
 void WidgetSlider::FormatElements(const Vector2f& containing_block, bool resize_element, float slider_length,
                                   float bar_length)
 {
+    if (!IsComplete())
+        return;
     const int axis = GetAxis();
     const auto build_box = [](Element* element, const Vector2f& block) {
         Box box;
@@ -134,12 +144,12 @@ void WidgetSlider::FormatElements(const Vector2f& containing_block, bool resize_
         parent->SetBox(parent_box);
     const Vector2f content = parent_box.GetSize();
 
-    Box track_box = build_box(track, content);
+    Box track_box = build_box(*track, content);
     if (orientation == HORIZONTAL && track_box.GetSize().y < 0)
         track_box.SetContent({track_box.GetSize().x, content.y});
     float track_length = content[axis] - GetEdges(track_box);
-    for (Element* arrow : arrows) {
-        Box arrow_box = build_box(arrow, content);
+    for (const ElementReference& arrow : arrows) {
+        Box arrow_box = build_box(*arrow, content);
         if (arrow_box.GetSize().x < 0 || arrow_box.GetSize().y < 0)
             arrow_box.SetContent({0, 0});
         arrow->SetBox(arrow_box);
@@ -150,7 +160,7 @@ void WidgetSlider::FormatElements(const Vector2f& containing_block, bool resize_
 
     // The parts follow each other along the axis.
     float position = 0;
-    for (Element* part : {arrows[DECREMENT], track, arrows[INCREMENT]}) {
+    for (Element* part : {*arrows[DECREMENT], *track, *arrows[INCREMENT]}) {
         const Box& box = part->GetBox();
         Vector2f offset(box.GetEdge(Box::MARGIN, Box::LEFT), box.GetEdge(Box::MARGIN, Box::TOP));
         offset[axis] += position;
@@ -166,7 +176,7 @@ void WidgetSlider::FormatBar(float bar_length)
     const int axis = GetAxis();
     const Vector2f parent_content = parent->GetBox().GetSize();
     Box bar_box;
-    LayoutEngine::BuildBox(bar_box, parent_content, bar, false);
+    LayoutEngine::BuildBox(bar_box, parent_content, *bar, false);
     Vector2f content = bar_box.GetSize();
 
     const Property *width, *height;
@@ -204,16 +214,18 @@ void WidgetSlider::PositionBar()
 
 void WidgetSlider::ProcessEvent(Event& event)
 {
+    if (!IsComplete())
+        return;
     const Element* target = event.GetTargetElement();
-    if (target == bar && event == "dragstart")
+    if (bar == target && event == "dragstart")
         bar_drag_anchor = GetPointer(event) - Math::RealToInteger(bar->GetAbsoluteOffset()[GetAxis()]);
-    else if (target == bar && event == "drag")
+    else if (bar == target && event == "drag")
         DragBar(event);
-    else if (target == track && event == "click")
+    else if (track == target && event == "click")
         ClickTrack(event);
 
     for (Arrow arrow : {DECREMENT, INCREMENT}) {
-        if (target != arrows[arrow])
+        if (arrows[arrow] != target)
             continue;
         if (event == "mousedown") {
             arrow_timers[arrow] = FIRST_REPEAT;

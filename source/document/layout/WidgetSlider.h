@@ -1,5 +1,6 @@
 #pragma once
 
+#include "document/elements/ElementReference.h"
 #include "document/elements/EventListener.h"
 #include "document/values/Vector2.h"
 
@@ -11,7 +12,7 @@ class Element;
 /// A track with a bar on it and an arrow at each end, built into a parent element.
 ///
 /// The widget knows the bar's position as a fraction of the way; what a step or a click on
-/// the track is worth is up to the classes derived from it.
+/// the track is worth is up to the classes derived from it. It rests while a part of it is elsewhere.
 class WidgetSlider : public EventListener {
 public:
     enum Orientation { UNKNOWN = 0, VERTICAL = 1, HORIZONTAL = 2 };
@@ -19,7 +20,7 @@ public:
     explicit WidgetSlider(Element* parent);
     WidgetSlider(const WidgetSlider&) = delete;
     WidgetSlider& operator=(const WidgetSlider&) = delete;
-    ~WidgetSlider() override;
+    ~WidgetSlider() noexcept override;
 
     /// Makes the four parts. Once, and with a real orientation.
     bool Initialise(Orientation orientation);
@@ -52,6 +53,7 @@ protected:
 private:
     enum Arrow { DECREMENT, INCREMENT, NUM_ARROWS };
 
+    bool IsComplete() const;
     /// Index of the coordinate along which the bar moves.
     int GetAxis() const { return orientation == VERTICAL ? 1 : 0; }
     /// Margins, borders and paddings at both ends of the axis.
@@ -65,9 +67,9 @@ private:
 
     Element* parent;
     Orientation orientation = UNKNOWN;
-    Element* track = nullptr;
-    Element* bar = nullptr;
-    Element* arrows[NUM_ARROWS] = {nullptr, nullptr};
+    ElementReference track;
+    ElementReference bar;
+    ElementReference arrows[NUM_ARROWS];
     float bar_position = 0;
     int bar_drag_anchor = 0;
     float arrow_timers[NUM_ARROWS] = {-1, -1};
