@@ -180,6 +180,29 @@ TEST_F(Trees, KeepARemovedChildUntilTheNextUpdate)
     EXPECT_EQ(kept->GetOwnerDocument(), nullptr);
 }
 
+TEST_F(Trees, LetGoOfElementsThatRemovedEachOther)
+{
+    const auto swap_and_remove = [this] {
+        Element* page = context->GetDocument(0);
+        page->SetInnerRML("<div id=\"a\"><div id=\"b\"/></div>");
+        Element* b = Get("b");
+        page->AppendChild(b);
+        b->AppendChild(Get("a"));
+        page->RemoveChild(b);
+    };
+    const auto count_objects = [&] {
+        swap_and_remove();
+        context->Update();
+        ReferenceCountable::DumpLeakReport();
+        return std::exchange(host.log, "");
+    };
+    const std::string count = count_objects();
+    EXPECT_EQ(count_objects(), count);
+
+    // The context may also go without another update. What it left would be told at the end.
+    swap_and_remove();
+}
+
 TEST_F(Trees, TellLateChildrenWhatTheyInherit)
 {
     ElementDocument* page = context->GetDocument(0);

@@ -56,6 +56,7 @@ Context::~Context() noexcept(false)
         cursor_proxy->context = nullptr;
         cursor_proxy->RemoveReference();
     }
+    Element::ReleaseStrandedElements();
     root->RemoveReference();
     GeometryDatabase::LeaveContext(this);
     if (instancer)
@@ -111,6 +112,7 @@ bool Context::Update()
 {
     root->Update();
     ReleaseUnloadedDocuments();
+    Element::ReleaseStrandedElements();
     return true;
 }
 

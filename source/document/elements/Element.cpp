@@ -21,6 +21,7 @@
 #include "document/values/TransformState.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 namespace Folio::Core {
 namespace {
@@ -57,6 +58,20 @@ void AppendAttribute(String& content, const String& name, const String& value)
     const bool has_single = value.Find("'") != String::npos;
     const char* quote = has_double && !has_single ? "'" : "\"";
     content += " " + name + "=" + quote + (has_double && has_single ? value.Replace("\"", "'") : value) + quote;
+}
+
+/// All that have removed children. Never destroyed: scripts may keep elements until the program ends.
+std::unordered_set<Element*>& GetFormerParents()
+{
+    static auto& former_parents = *new std::unordered_set<Element*>;
+    return former_parents;
+}
+
+bool IsInContext(const Element* element)
+{
+    while (const Element* parent = element->GetParentNode())
+        element = parent;
+    return element->GetTagName() == "#root";
 }
 
 } // namespace
@@ -460,6 +475,7 @@ bool Element::RemoveChild(Element* child)
         --non_dom_child_count;
     children.erase(place);
     removed_children.push_back(child);
+    GetFormerParents().insert(this);
     LayoutMemory::NoteChange(this);
     ++arrangement;
 
@@ -485,6 +501,8 @@ bool Element::Holds(const Element* descendant) const
 // One that came back in the meantime only loses the reference of its first stay.
 void Element::ReleaseElements(ElementList& elements)
 {
+    if (elements.empty())
+        return;
     while (!elements.empty()) {
         Element* element = elements.back();
         elements.pop_back();
@@ -496,6 +514,19 @@ void Element::ReleaseElements(ElementList& elements)
         }
         element->RemoveReference();
     }
+    GetFormerParents().erase(this);
+}
+
+void Element::ReleaseStrandedElements()
+{
+    std::vector<ElementReference> stranded;
+    for (Element* element : GetFormerParents()) {
+        const bool is_dying = element->GetReferenceCount() == 0;
+        if (!is_dying && !IsInContext(element))
+            stranded.emplace_back(element);
+    }
+    for (const ElementReference& element : stranded)
+        element->ReleaseElements(element->removed_children);
 }
 
 void Element::OnChildAdd(Element* child)

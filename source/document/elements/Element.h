@@ -41,7 +41,8 @@ extern int scrollThreshold;
 ///
 /// Elements are counted. A parent holds one reference to each child; the instancer that made an element gets it back
 /// when the last reference goes. A removed child lives on, and still knows its former parent, until that parent's next
-/// Update: whatever walks the tree at that moment may finish.
+/// Update: whatever walks the tree at that moment may finish. Outside every context, where no Update comes, it lives
+/// until the next one of any context.
 ///
 /// Children of the document come first, then those that are none of the page's business: scroll bars and other parts
 /// of widgets.
@@ -367,6 +368,8 @@ private:
     /// -1 outside the document.
     int GetPlaceAmongSiblings() const;
     void ReleaseElements(ElementList& elements);
+    /// Takes care of the removed children of all elements that no context updates. They may hold each other.
+    static void ReleaseStrandedElements();
     void ForgetFormerAncestors();
 
     void UpdateVisibility();
