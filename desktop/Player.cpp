@@ -77,12 +77,16 @@ int Player::run()
             // In the background no frame would run, not even the last.
             Director::shared().startLoop();
         }
-        if (_input)
+        // What is left of the recording could send the book to the background, where it would never end.
+        if (_input && !leaving)
             _input->play(now());
         ++_frame;
         Application::frame();
         waitForNextFrame();
     }
+    // Should the rest of the end get stuck, the first interrupt ends it.
+    std::signal(SIGINT, SIG_DFL);
+    std::signal(SIGTERM, SIG_DFL);
     if (!_options.pictures.empty())
         logLine("The pictures are in %s", _options.pictureFolder.c_str());
     return 0;

@@ -91,6 +91,13 @@ TEST(Program, anInterruptEndsItCleanly)
     EXPECT_EQ(end(child), 0);
 }
 
+TEST(Program, endsAlsoInTheFrameThatSendsItToTheBackground)
+{
+    std::ofstream(folder + "/away.txt") << "0.5 background\n";
+    for (const char* last : {"30", "31"})
+        EXPECT_EQ(end(start({"--input", folder + "/away.txt", "--frames", last})), 0);
+}
+
 TEST(Program, whatMakesNoSenseIsRefusedByName)
 {
     std::ofstream(folder + "/bad.txt") << "0.1 tap 1 2\n0.2 tap 1\n";
