@@ -24,6 +24,13 @@ class Lanterns(object):
 
     def set(self, key, value):
         self.values[key] = ' '.join(value.split())
+        try:
+            self.store()
+        except EnvironmentError as error:
+            # The story goes on, and only the next evening begins in the dark.
+            kavo.log('The lanterns cannot be kept: %s', error)
+
+    def store(self):
         aside = self.path + '.new'
         with os.fdopen(os.open(aside, os.O_WRONLY | os.O_CREAT | os.O_TRUNC, 0600), 'w') as lines:
             for item in sorted(self.values.items()):
