@@ -27,7 +27,8 @@ struct Registry {
     std::map<String, FontFamily> families;
 };
 
-std::unique_ptr<Registry> registry;
+/// Never destroyed: a program that ends without a shutdown has no GL left in which fonts could free their textures.
+auto& registry = *new std::unique_ptr<Registry>;
 
 /// Holds no references: an effect leaves when its last holder lets go. That may be a font at the very end of the
 /// program, so the table is never destroyed.
