@@ -28,9 +28,8 @@ void initunicodedata(); void init_md5();
 }
 
 #ifdef __SANITIZE_ADDRESS__
-// The interpreter leaves much of its memory to the end of the process, and Boost.Python all of its classes. A program
-// that knows of more leaks names its own.
-extern "C" __attribute__((weak)) const char* __lsan_default_suppressions()
+// The interpreter leaves much of its memory to the end of the process, and Boost.Python all of its classes.
+extern "C" const char* __lsan_default_suppressions()
 {
     return "leak:libpython2.7\nleak:libboost_python27\n";
 }

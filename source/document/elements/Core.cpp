@@ -32,7 +32,7 @@ bool initialised = false;
 
 Contexts& RegisteredContexts()
 {
-    static Contexts contexts;
+    static auto& contexts = *new Contexts;
     return contexts;
 }
 

@@ -57,9 +57,10 @@ struct Instancers {
     EventListenerInstancer* event_listener = nullptr;
 };
 
+// Never destroyed: what lives at the very end of the program is still released through its instancer.
 Instancers& Registered()
 {
-    static Instancers instancers;
+    static auto& instancers = *new Instancers;
     return instancers;
 }
 

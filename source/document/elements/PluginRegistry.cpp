@@ -15,10 +15,10 @@ struct Lists {
     Plugins element;
 };
 
-// Plug-ins register themselves while the library loads, so the lists must exist before any static object.
+// Plug-ins register themselves while the library loads, and hear of elements that die with the last static object.
 Lists& Registered()
 {
-    static Lists lists;
+    static auto& lists = *new Lists;
     return lists;
 }
 

@@ -21,7 +21,7 @@ struct Handlers {
 
 Handlers& Registered()
 {
-    static Handlers handlers;
+    static auto& handlers = *new Handlers;
     return handlers;
 }
 
