@@ -3,9 +3,11 @@
 #include "platform/package/Log.h"
 
 #include <csignal>
+#include <filesystem>
 #include <fstream>
 #include <gmock/gmock.h>
 #include <thread>
+#include <unistd.h>
 
 using namespace pelio2d;
 
@@ -40,8 +42,11 @@ class JavaTest : public testing::Test {
 protected:
     void SetUp() override
     {
-        std::ofstream(BOOK_TEST_OUTPUT "/device.properties") << "language = pt_BR\n";
-        if (!Java::start(BOOK_DEVICE_JAR, {{"book.folder", BOOK_TEST_OUTPUT}, {"java.awt.headless", "true"}}))
+        // Tests run side by side, each in a process and so in a folder of its own.
+        static const std::string folder = BOOK_TEST_OUTPUT "/device-" + std::to_string(getpid());
+        std::filesystem::create_directories(folder);
+        std::ofstream(folder + "/device.properties") << "language = pt_BR\n";
+        if (!Java::start(BOOK_DEVICE_JAR, {{"book.folder", folder}, {"java.awt.headless", "true"}}))
             GTEST_SKIP() << "no Java machine";
     }
 };
