@@ -1,32 +1,28 @@
 #pragma once
 
-#include "document/BlankStage.h"
-#include "document/elements/Context.h"
-#include "document/elements/Core.h"
-#include "document/elements/ElementDocument.h"
-#include "document/elements/Factory.h"
-#include "document/style/ElementStyle.h"
-#include "document/values/SharedReference.h"
-#include "document/values/StreamMemory.h"
-
-#include <benchmark/benchmark.h>
+#include "document/elements/Element.h"
 
 #include <string>
 
-// The page that all measurements of documents share: entries of ten elements each, of which half are texts.
+// The page that all measurements of documents share: entries of ten elements each, of which half are texts. It is the
+// page of data/browser-page.html, with the rules spelled out that a browser brings along.
 
 namespace Folio::Core {
 
+/// Further rules come last, and so win among equals.
 inline std::string WritePage(long entries, const std::string& more_style = "")
 {
-    std::string page = "<rml><head><style>" + more_style +
-                       ".entry { display: block; padding: 4px; margin: 2px; border-width: 1px; border-color: #888; "
-                       "width: 600px; }"
+    std::string page = "<rml><head><style>"
+                       "body { display: block; width: 800px; height: 600px; overflow: auto; font-family: Sans; "
+                       "font-size: 16px; color: black; }"
+                       "scrollbarvertical { width: 10px; } div { display: block; }"
+                       "b { font-weight: bold; } i { font-style: italic; }"
+                       ".entry { padding: 4px; margin: 2px; border-width: 1px; border-color: #888; width: 600px; }"
                        ".entry .text { color: #333; font-size: 16px; }"
-                       ".side { display: block; float: right; width: 80px; height: 20px; background: #eee; }"
+                       ".side { float: right; width: 80px; height: 20px; background: #eee; }"
                        ".entry:hover .text { color: red; }"
-                       ".odd { background: #fafafa; }"
-                       "</style></head><body>";
+                       ".odd { background: #fafafa; }" +
+                       more_style + "</style></head><body>";
     for (long entry = 0; entry < entries; ++entry)
         page += std::string("<div class=\"entry ") + (entry % 2 ? "odd" : "even") +
                 "\"><div class=\"side\"></div><span class=\"text\">The lantern number " + std::to_string(entry) +
@@ -41,53 +37,5 @@ inline long CountElements(const Element* element)
         count += CountElements(element->GetChild(index));
     return count;
 }
-
-class Page : public benchmark::Fixture {
-public:
-    ~Page() noexcept override {}
-
-    void SetUp(const benchmark::State& state) override
-    {
-        SetSystemInterface(&host);
-        SetRenderInterface(&screen);
-        Initialise();
-        context = CreateContext("page", Vector2i(800, 600));
-        text = WritePage(state.range(0));
-    }
-
-    void TearDown(const benchmark::State&) override
-    {
-        context->RemoveReference();
-        Shutdown();
-        SetRenderInterface(nullptr);
-        SetSystemInterface(nullptr);
-    }
-
-protected:
-    /// Every element knows its style afterwards; nothing is laid out.
-    ElementDocument* LoadAndStyle()
-    {
-        const SharedReference<StreamMemory> stream(new StreamMemory(text.data(), text.size()));
-        ElementDocument* document = Factory::InstanceDocumentStream(context, stream.Get());
-        document->LockLayout(true);
-        context->GetRootElement()->AppendChild(document);
-        document->GetStyle()->UpdateDefinition();
-        return document;
-    }
-
-    void Unload(ElementDocument* document)
-    {
-        document->RemoveReference();
-        context->UnloadDocument(document);
-        context->Update();
-    }
-
-    Context* context = nullptr;
-
-private:
-    StillHost host;
-    BlankScreen screen;
-    std::string text;
-};
 
 } // namespace Folio::Core

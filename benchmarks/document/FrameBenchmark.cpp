@@ -1,138 +1,98 @@
 #include "EntryPage.h"
-#include "document/GlesRenderer.h"
+#include "Stage.h"
 
-#include "document/text/FontDatabase.h"
+#include <benchmark/benchmark.h>
 
-#include <functional>
-#include <memory>
+#include <chrono>
 
-// The first frame of 1,000 entries has to be there before a desktop browser has laid them out, which takes it about
-// 80 ms. A page that nobody changed may cost 2 ms a frame with 4,000 elements, and a changed class 1 ms more.
+// A page that nobody changed may cost 2 ms a frame with 4,000 elements, and a changed class 1 ms more.
 
 namespace Folio::Core {
 namespace {
 
 constexpr long ENTRIES = 400;
 
-class Frame : public Page {
-public:
-    void SetUp(const benchmark::State& state) override
-    {
-        Page::SetUp(state);
-        FontDatabase::LoadFontFace("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", "Sans", Font::STYLE_NORMAL,
-                                   Font::WEIGHT_NORMAL);
-        markup =
-            WritePage(state.range(0), "body { display: block; width: 800px; height: 600px; overflow: auto; "
-                                      "font-family: Sans; font-size: 14px; }"
-                                      "scrollbarvertical { width: 10px; } .on { color: red; } .wide { width: 610px; }")
-                .c_str();
-        ShowPage();
-    }
+// In a box that scrolls most entries are out of sight. Where nothing clips them, all are drawn.
+const char SCROLLING[] = "";
+const char UNCLIPPED[] = "body { overflow: visible; }";
 
-protected:
-    void ShowPage()
-    {
-        document = context->LoadDocumentFromMemory(markup);
-        document->Show();
-        document->RemoveReference();
-        Draw();
-    }
-    void Draw()
-    {
-        context->Update();
-        context->Render();
-    }
-
-    String markup;
-    ElementDocument* document = nullptr;
-};
-
-BENCHMARK_DEFINE_F(Frame, Unchanged)(benchmark::State& state)
+void Unchanged(benchmark::State& state, const char* page_style)
 {
+    Stage stage;
+    const ElementDocument* document = stage.Show(WritePage(ENTRIES, page_style));
     for (auto _ : state)
-        Draw();
+        stage.Draw();
     state.counters["elements"] = static_cast<double>(CountElements(document));
 }
-BENCHMARK_REGISTER_F(Frame, Unchanged)->Arg(ENTRIES)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(Unchanged, scrolling, SCROLLING)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(Unchanged, unclipped, UNCLIPPED)->Unit(benchmark::kMicrosecond);
 
-BENCHMARK_DEFINE_F(Frame, OneClassChanged)(benchmark::State& state)
+double MicrosecondsOfFrame(Stage& stage)
 {
-    Element* text = document->GetChild(0)->GetChild(1);
-    bool on = false;
+    const auto start = std::chrono::steady_clock::now();
+    stage.Draw();
+    return std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count();
+}
+
+/// The first entry gets a class that sets one property, and loses it again. Frames without a change come in between,
+/// and "extra_us" is what the others take longer.
+void OneClassChanged(benchmark::State& state, const char* page_style, const std::string& property, const char* value)
+{
+    Stage stage;
+    const std::string rule = ".entry.changed { " + property + ": " + value + "; }";
+    Element* entry = stage.Show(WritePage(ENTRIES, page_style + rule))->GetChild(0);
+    const auto shown_value = [&] { return entry->GetProperty(property.c_str())->ToString(); };
+
+    double extra = 0;
     for (auto _ : state) {
-        text->SetClass("on", on = !on);
-        Draw();
+        const String before = shown_value();
+        entry->SetClass("changed", !entry->IsClassSet("changed"));
+        const double changed = MicrosecondsOfFrame(stage);
+        if (shown_value() == before)
+            return state.SkipWithError("the class changes nothing");
+        extra += changed - MicrosecondsOfFrame(stage);
+        state.SetIterationTime(changed / 1e6);
+    }
+    state.counters["extra_us"] = benchmark::Counter(extra, benchmark::Counter::kAvgIterations);
+}
+// A colour asks for no layout, a width for that of one entry, and a height moves all entries below it too.
+#define ONE_CLASS_CHANGED(name, ...)                                                                                   \
+    BENCHMARK_CAPTURE(OneClassChanged, name, __VA_ARGS__)->UseManualTime()->Unit(benchmark::kMicrosecond)
+ONE_CLASS_CHANGED(scrolling_colour, SCROLLING, "color", "red");
+ONE_CLASS_CHANGED(scrolling_width, SCROLLING, "width", "610px");
+ONE_CLASS_CHANGED(scrolling_height, SCROLLING, "height", "90px");
+ONE_CLASS_CHANGED(unclipped_height, UNCLIPPED, "height", "90px");
+
+void Scrolled(benchmark::State& state)
+{
+    Stage stage;
+    ElementDocument* document = stage.Show(WritePage(ENTRIES));
+    int position = 0;
+    for (auto _ : state) {
+        document->SetScrollTop(static_cast<float>(++position % 1000));
+        stage.Draw();
     }
 }
-BENCHMARK_REGISTER_F(Frame, OneClassChanged)->Arg(ENTRIES)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Scrolled)->Unit(benchmark::kMicrosecond);
 
-BENCHMARK_DEFINE_F(Frame, OneSizeChanged)(benchmark::State& state)
+void NoteChangeEverywhere(Element* element)
 {
-    Element* entry = document->GetChild(0);
-    bool wide = false;
-    for (auto _ : state) {
-        entry->SetClass("wide", wide = !wide);
-        Draw();
-    }
+    LayoutMemory::NoteChange(element);
+    for (int i = 0; i < element->GetNumChildren(); ++i)
+        NoteChangeEverywhere(element->GetChild(i));
 }
-BENCHMARK_REGISTER_F(Frame, OneSizeChanged)->Arg(ENTRIES)->Unit(benchmark::kMicrosecond);
 
-BENCHMARK_DEFINE_F(Frame, LaidOutAnew)(benchmark::State& state)
+void LaidOutAnew(benchmark::State& state)
 {
-    const std::function<void(Element*)> note_all = [&](Element* element) {
-        LayoutMemory::NoteChange(element);
-        for (int i = 0; i < element->GetNumChildren(); ++i)
-            note_all(element->GetChild(i));
-    };
+    Stage stage;
+    ElementDocument* document = stage.Show(WritePage(state.range(0)));
     for (auto _ : state) {
-        note_all(document);
+        NoteChangeEverywhere(document);
         document->DirtyLayout();
         document->UpdateLayout();
     }
 }
-BENCHMARK_REGISTER_F(Frame, LaidOutAnew)->Arg(1000)->Unit(benchmark::kMillisecond);
-
-/// From markup to a picture, with real OpenGL.
-class Picture : public Frame {
-public:
-    void SetUp(const benchmark::State& state) override
-    {
-        Frame::SetUp(state);
-        renderer = std::make_unique<GlesRenderer>(800, 600);
-        context->SetRenderInterface(renderer.get());
-    }
-    void TearDown(const benchmark::State& state) override
-    {
-        Frame::TearDown(state);
-        renderer.reset();
-    }
-
-private:
-    std::unique_ptr<GlesRenderer> renderer;
-};
-
-BENCHMARK_DEFINE_F(Picture, First)(benchmark::State& state)
-{
-    for (auto _ : state) {
-        state.PauseTiming();
-        context->UnloadDocument(document);
-        context->Update();
-        state.ResumeTiming();
-        ShowPage();
-        glFinish();
-    }
-}
-BENCHMARK_REGISTER_F(Picture, First)->Arg(100)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond);
-
-BENCHMARK_DEFINE_F(Frame, Scrolled)(benchmark::State& state)
-{
-    int position = 0;
-    for (auto _ : state) {
-        document->SetScrollTop(static_cast<float>(++position % 1000));
-        Draw();
-    }
-}
-BENCHMARK_REGISTER_F(Frame, Scrolled)->Arg(ENTRIES)->Unit(benchmark::kMicrosecond);
+BENCHMARK(LaidOutAnew)->Arg(1000)->Unit(benchmark::kMillisecond);
 
 } // namespace
 } // namespace Folio::Core

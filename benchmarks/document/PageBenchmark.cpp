@@ -1,6 +1,12 @@
 #include "EntryPage.h"
+#include "Stage.h"
 
+#include "document/elements/Factory.h"
 #include "document/style/ElementStyle.h"
+#include "document/values/SharedReference.h"
+#include "document/values/StreamMemory.h"
+
+#include <benchmark/benchmark.h>
 
 #include <malloc.h>
 
@@ -11,38 +17,49 @@
 namespace Folio::Core {
 namespace {
 
-BENCHMARK_DEFINE_F(Page, LoadAndStyle)(benchmark::State& state)
+/// Every element knows its style afterwards; nothing is laid out.
+ElementDocument* LoadUnformatted(Context* context, const std::string& markup)
 {
+    const SharedReference<StreamMemory> stream(new StreamMemory(markup.data(), markup.size()));
+    ElementDocument* document = Factory::InstanceDocumentStream(context, stream.Get());
+    document->LockLayout(true);
+    context->GetRootElement()->AppendChild(document);
+    document->RemoveReference();
+    document->GetStyle()->UpdateDefinition();
+    return document;
+}
+
+void LoadAndStyle(benchmark::State& state)
+{
+    const Stage stage;
+    const std::string markup = WritePage(state.range(0));
     for (auto _ : state) {
-        ElementDocument* document = LoadAndStyle();
+        ElementDocument* document = LoadUnformatted(stage.context, markup);
         state.PauseTiming();
-        Unload(document);
+        stage.context->UnloadDocument(document);
+        stage.context->Update();
         state.ResumeTiming();
     }
 
     const auto memory_before = mallinfo2().uordblks;
-    ElementDocument* document = LoadAndStyle();
-    const long elements = CountElements(document);
-    state.counters["elements"] = static_cast<double>(elements);
-    state.counters["bytes_per_element"] =
-        static_cast<double>(mallinfo2().uordblks - memory_before) / static_cast<double>(elements);
-    Unload(document);
+    const auto elements = static_cast<double>(CountElements(LoadUnformatted(stage.context, markup)));
+    state.counters["elements"] = elements;
+    state.counters["bytes_per_element"] = static_cast<double>(mallinfo2().uordblks - memory_before) / elements;
 }
-BENCHMARK_REGISTER_F(Page, LoadAndStyle)->Arg(100)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond);
+BENCHMARK(LoadAndStyle)->Arg(100)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond);
 
 /// One entry is touched on a page that is ready: only the elements in it may cost anything.
-BENCHMARK_DEFINE_F(Page, HoverOneEntry)(benchmark::State& state)
+void HoverOneEntry(benchmark::State& state)
 {
-    ElementDocument* document = LoadAndStyle();
-    Element* entry = document->GetChild(0);
+    const Stage stage;
+    Element* entry = LoadUnformatted(stage.context, WritePage(state.range(0)))->GetChild(0);
     bool hovered = false;
     for (auto _ : state) {
         entry->SetPseudoClass("hover", hovered = !hovered);
         entry->GetStyle()->UpdateDefinition();
     }
-    Unload(document);
 }
-BENCHMARK_REGISTER_F(Page, HoverOneEntry)->Arg(1000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(HoverOneEntry)->Arg(1000)->Unit(benchmark::kMicrosecond);
 
 } // namespace
 } // namespace Folio::Core

@@ -1,7 +1,5 @@
-#include "document/BlankStage.h"
-#include "document/elements/Context.h"
-#include "document/elements/Core.h"
-#include "document/elements/ElementDocument.h"
+#include "Stage.h"
+
 #include "document/elements/ElementText.h"
 #include "document/render/Geometry.h"
 #include "document/text/FontDatabase.h"
@@ -20,42 +18,11 @@ namespace {
 const char* const story = "The lantern number seven swings in the evening wind and tells a story to the moon, who "
                           "fluffed up her clouds & offered \"five more minutes\" to every AVATAR of the night. ";
 
-class Text : public benchmark::Fixture {
-public:
-    ~Text() noexcept override {}
-
-    void SetUp(const benchmark::State&) override
-    {
-        SetSystemInterface(&host);
-        SetRenderInterface(&screen);
-        Initialise();
-        FontDatabase::LoadFontFace("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", "Sans");
-        context = CreateContext("page", Vector2i(800, 600));
-        document = context->LoadDocumentFromMemory(
-            "<rml><head><style>body { font-family: Sans; font-size: 16px; }</style></head><body>x</body></rml>");
-        document->RemoveReference();
-        context->Update();
-    }
-
-    void TearDown(const benchmark::State&) override
-    {
-        context->RemoveReference();
-        Shutdown();
-        SetRenderInterface(nullptr);
-        SetSystemInterface(nullptr);
-    }
-
-protected:
-    Context* context = nullptr;
-    ElementDocument* document = nullptr;
-
-private:
-    StillHost host;
-    BlankScreen screen;
-};
-
-BENCHMARK_DEFINE_F(Text, ShapeWrapAndPlace)(benchmark::State& state)
+void ShapeWrapAndPlace(benchmark::State& state)
 {
+    Stage stage;
+    const ElementDocument* document =
+        stage.Show("<rml><head><style>body { font-family: Sans; font-size: 16px; }</style></head><body>x</body></rml>");
     std::string long_story;
     for (int i = 0; i < 20; ++i)
         long_story += story;
@@ -83,11 +50,12 @@ BENCHMARK_DEFINE_F(Text, ShapeWrapAndPlace)(benchmark::State& state)
     }
     state.SetItemsProcessed(characters);
 }
-BENCHMARK_REGISTER_F(Text, ShapeWrapAndPlace)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ShapeWrapAndPlace)->Unit(benchmark::kMicrosecond);
 
 /// The glyphs of a new size, drawn and packed.
-BENCHMARK_DEFINE_F(Text, NewSize)(benchmark::State& state)
+void NewFontSize(benchmark::State& state)
 {
+    const Stage stage;
     int size = 10;
     for (auto _ : state) {
         const SharedReference<FontFaceHandle> font(
@@ -95,7 +63,7 @@ BENCHMARK_DEFINE_F(Text, NewSize)(benchmark::State& state)
         benchmark::DoNotOptimize(font->GetLineHeight());
     }
 }
-BENCHMARK_REGISTER_F(Text, NewSize)->Iterations(30)->Unit(benchmark::kMillisecond);
+BENCHMARK(NewFontSize)->Iterations(30)->Unit(benchmark::kMillisecond);
 
 } // namespace
 } // namespace Folio::Core

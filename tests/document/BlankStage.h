@@ -17,6 +17,11 @@ public:
     void RenderGeometry(Vertex*, int, unsigned short*, int, TextureHandle, const Vector2f&) override {}
     void EnableScissorRegion(bool) override {}
     void SetScissorRegion(int, int, int, int) override {}
+    bool GenerateTexture(TextureHandle& handle, const unsigned char*, const Vector2i&) override
+    {
+        handle = 1;
+        return true;
+    }
 };
 
 } // namespace Folio::Core
