@@ -366,6 +366,24 @@ TEST_F(Text, WearsTheEffectsOfItsAncestorsBehindAndBeforeIt)
     }
 }
 
+TEST_F(Text, ChangesItsEffectsWithClassesAndPseudoClasses)
+{
+    Show("body { font-family: Sans; font-size: 40px; } div:hover b { color: red; }"
+         ".deep { deep-font-effect: shadow; } div:hover { rim-font-effect: outline; }",
+         "<div id=\"word\">H</div>");
+    const auto layers = [this] {
+        canvas.quads.clear();
+        NextFrame();
+        return canvas.quads.size();
+    };
+    Find("word")->SetClass("deep", true);
+    EXPECT_EQ(layers(), 2u);
+    Find("word")->SetPseudoClass("hover", true);
+    EXPECT_EQ(layers(), 3u);
+    Find("word")->SetClass("deep", false);
+    EXPECT_EQ(layers(), 2u);
+}
+
 TEST_F(Text, AGlyphTooLargeForATextureLeavesTheOthersAlone)
 {
     const auto font = GetFont("Sans", "U+002E,U+0048", 800);

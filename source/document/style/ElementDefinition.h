@@ -58,6 +58,8 @@ public:
     const PseudoClassDecoratorMap& GetPseudoClassDecorators() const { return pseudo_class_decorators; }
     /// Puts in the effects of this definition, where no more specific one of the same name is there.
     void GetFontEffects(FontEffectMap& effects, const PseudoClassList& pseudo_classes) const;
+    /// Under any pseudo-classes.
+    bool HasFontEffects() const { return !font_effects.empty(); }
 
     PseudoClassVolatility GetPseudoClassVolatility(const String& pseudo_class) const;
     /// Whether another place among its siblings may give the element another definition.

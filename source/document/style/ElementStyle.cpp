@@ -108,6 +108,9 @@ void ElementStyle::ApplyDefinition()
     });
     DirtyProperties(changed_properties);
     element->GetElementDecoration()->ReloadDecorators();
+    // Texts gather their effects from the definitions above them, and inherit no property that would tell them.
+    if ((former && former->HasFontEffects()) || (definition && definition->HasFontEffects()))
+        element->DirtyFont();
 }
 
 void ElementStyle::Introduce()
@@ -265,6 +268,9 @@ void ElementStyle::SetPseudoClass(const String& pseudo_class, bool activate)
         break;
     case ElementDefinition::STRUCTURE_VOLATILE:
         DirtyChildDefinitions();
+        // The same pseudo-class may switch an effect too.
+        if (current->HasFontEffects())
+            element->DirtyFont();
         break;
     case ElementDefinition::STABLE:
         break;
