@@ -125,5 +125,19 @@ TEST_F(Boxes, AreClippedToEveryAncestorThatOverflowsAsItShows)
     EXPECT_EQ(frame.transforms.size(), 3u);
 }
 
+TEST_F(Boxes, OutOfSightAreLeftOutUnlessDepthBringsThemIn)
+{
+    Show("#window { left: 0; top: 0; width: 200px; height: 200px; overflow: hidden; }"
+         "#far { position: static; margin: 250px 0 0 90px; width: 20px; height: 20px; background-color: red; "
+         "transform: translateZ(-200px); }",
+         "<div id=\"window\"><div id=\"far\"/></div>");
+    EXPECT_EQ(frame.quads.size(), 0u);
+
+    // Twice as far away, it shows half as far from the middle.
+    Find("window")->SetProperty("perspective", "200px");
+    NextFrame();
+    EXPECT_EQ(frame.quads.size(), 1u);
+}
+
 } // namespace
 } // namespace Folio::Core

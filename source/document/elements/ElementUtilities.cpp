@@ -327,6 +327,11 @@ bool ElementUtilities::IsInClipRegion(Element& element, const Vector2f& start, c
     clip.clipped = context && context->GetActiveClipRegion(clip.origin, clip.size);
     if (!clip.clipped)
         return true;
+    // Seen in depth, what stands far aside may well show in the middle.
+    TransformState *local_perspective, *perspective;
+    element.GetEffectiveTransformState(&local_perspective, &perspective, nullptr);
+    if (local_perspective || perspective)
+        return true;
     clip.Intersect(GetScreenRegion(element, start, end));
     return clip.size.x > 0 && clip.size.y > 0;
 }

@@ -42,7 +42,7 @@ public:
     static bool GetClippingRegion(Vector2i& clip_origin, Vector2i& clip_dimensions, Element* element);
     /// Where a part of the element's plane shows on the screen; if it is turned, the upright rectangle around it.
     static ClipRegion GetScreenRegion(Element& element, Vector2f start, Vector2f end);
-    /// Whether any of that part would show if it were drawn now.
+    /// False only when none of that part would show if it were drawn now.
     static bool IsInClipRegion(Element& element, const Vector2f& start, const Vector2f& end);
     /// Tells the render interface where to draw, if that changed. Without an element nothing is clipped.
     static bool SetClippingRegion(Element* element, Context* context = nullptr);
