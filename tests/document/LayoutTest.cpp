@@ -114,6 +114,8 @@ const Case CASES[] = {
     {"PercentagesTakeTheContainingBlock",
      "<div style='width: 200px; height: 100px;'><div id='a' style='width: 50%; height: 50%; padding-top: 10%;'/></div>",
      "a 0,0 100x70"},
+    {"AShiftInPercentHoldsFromTheFirstLayout",
+     "<div id='a' style='position: relative; left: 10%; top: 5%; height: 10px;'/>", "a 80,30 800x10"},
     {"BlocksStandOnWholePixels", "<div id='a' style='height: 10.5px;'/><div id='b' style='height: 5px;'/>",
      "a 0,0 800x10.5; b 0,11 800x5"},
 
@@ -208,6 +210,9 @@ const Case CASES[] = {
      "<div style='width: 100px; height: 50px; overflow: auto;'><div id='c' style='height: 40px;'/></div>"
      "<div style='width: 100px; height: 50px; overflow: scroll;'><div id='d' style='height: 100%;'/></div>",
      "a 0,0 90x40; b 0,40 90x20; c 0,50 100x40; d 0,100 90x40"},
+    {"ALineOfBrokenWidthNeedsNoScrollBar",
+     "<div style='margin-left: 3px; width: 126.54px; height: 25px; overflow: auto;'>one two<div id='a'/></div>",
+     "'one two' 3,0; a 3,20 126.54x0"},
     {"ScrollBarsAppearInsideOneAnother",
      "<div id='a' style='width: 100px; height: 50px; overflow: auto;'>"
      "<div id='b' style='height: 30px; overflow: auto;'>one two three</div><div id='c' style='height: 30px;'/></div>",
@@ -266,6 +271,14 @@ TEST_F(Layout, ANewElementHasItsStyleWhenAnotherMovesAtTheSameTime)
     Find("a")->GetParentNode()->AppendRML("<p id='b'/><p id='c'/>");
     context->Update();
     EXPECT_EQ(Boxes(), "a 5,0 800x0; b 0,0 800x10; c 0,10 800x10");
+}
+
+TEST_F(Layout, ASpaceLeavesItsLineWithItsNeighbour)
+{
+    Show(STYLE, "<div><b>one</b> <b id='a'>two</b></div>");
+    Find("a")->SetProperty("display", "block");
+    context->Update();
+    EXPECT_EQ(Boxes(), "'one' 0,0; a 0,20 800x20; 'two' 0,20");
 }
 
 TEST_F(Layout, AScrollBarWithoutARuleTakesNoRoom)

@@ -116,6 +116,22 @@ TEST_F(ScrollBars, TwoBarsLeaveACorner)
     EXPECT_FALSE(corner->IsVisible());
 }
 
+TEST_F(ScrollBars, WhatHasNothingMoreToScrollIsBackAtItsStart)
+{
+    list->SetProperty("position", "static");
+    Find("item")->SetProperty("width", "50px");
+    for (const auto& [property, value] : {std::pair("height", "500px"), std::pair("display", "inline")}) {
+        SCOPED_TRACE(property);
+        list->SetScrollTop(100);
+        ASSERT_EQ(list->GetScrollTop(), 100);
+        list->SetProperty(property, value);
+        NextFrame();
+        EXPECT_EQ(list->GetScrollTop(), 0);
+        EXPECT_FALSE(list->GetElementScroll()->GetScrollbar(ElementScroll::VERTICAL)->IsVisible());
+        list->RemoveProperty(property);
+    }
+}
+
 TEST_F(ScrollBars, AScriptMayTakeAnyPartAway)
 {
     const auto is_part = [](Element* element) { return element->GetTagName().Find("s") == 0; };

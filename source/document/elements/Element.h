@@ -378,13 +378,16 @@ private:
 
     void DirtyOffset();
     void UpdateOffset();
-    void UpdateRelativeOffset();
+    /// The shift of "position: relative".
+    Vector2f GetPositionOffset() const;
     void UpdateAbsolutePosition();
     void UpdateAbsoluteOffset();
     /// The element's own value for one of its sides, unless that is "auto".
     const Property* GetSetLength(const String& name) const;
     void OnBoxChange();
     void ScrollTo(Vector2f offset);
+    /// To the end of the content at most.
+    void LimitScrollOffset();
 
     void RenderBox();
     bool IsBoxInClipRegion();
@@ -455,12 +458,11 @@ private:
     std::unique_ptr<ElementDecoration> decoration;
     std::unique_ptr<ElementScroll> scroll;
 
-    // The border box of the main box, relative to that of the offset parent, and the shift of "relative".
+    // The border box of the main box: on the screen, and relative to that of the offset parent.
     Vector2f absolute_offset{0, 0};
     std::vector<Box> boxes;
     Element* offset_parent = nullptr;
     Vector2f layout_offset{0, 0};
-    Vector2f position_offset{0, 0};
     Vector2f scroll_offset{0, 0};
     Vector2f content_offset{0, 0};
     Vector2f content_box{0, 0};

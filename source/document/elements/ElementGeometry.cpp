@@ -52,40 +52,37 @@ void Element::SetOffset(const Vector2f& offset, Element* new_offset_parent, bool
     }
 
     const Vector2f old_layout_offset = layout_offset;
-    const Vector2f old_position_offset = position_offset;
     UpdateOffset();
-    if (layout_offset != old_layout_offset || position_offset != old_position_offset)
+    if (layout_offset != old_layout_offset)
         DirtyOffset();
 }
 
 void Element::UpdateOffset()
 {
     const int position = GetPosition();
-    if (position != POSITION_RELATIVE)
-        position_offset = Vector2f(0, 0);
-    if (offset_parent && position == POSITION_RELATIVE)
-        UpdateRelativeOffset();
-    else if (offset_parent && position != POSITION_STATIC)
+    if (offset_parent && (position == POSITION_ABSOLUTE || position == POSITION_FIXED))
         UpdateAbsolutePosition();
-
     LayoutEngine::Round(layout_offset);
-    LayoutEngine::Round(position_offset);
 }
 
 // These two take the boxes as they are. A layout that is due places the element again, and one that began here, while
 // the element is told of its new style, would meet others that still have their old one.
 
-void Element::UpdateRelativeOffset()
+// Not kept from the layout: that places an element before its offset parent has the size that percentages refer to.
+Vector2f Element::GetPositionOffset() const
 {
+    if (!offset_parent || GetPosition() != POSITION_RELATIVE)
+        return {0, 0};
+
     const Vector2f containing_block = offset_parent->boxes.front().GetSize(Box::CONTENT);
     const auto shift = [this](const String& near_edge, const String& far_edge, float size) {
         if (const Property* property = GetSetLength(near_edge))
-            return ResolveProperty(property, size);
+            return LayoutEngine::Round(ResolveProperty(property, size));
         if (const Property* property = GetSetLength(far_edge))
-            return -ResolveProperty(property, size);
+            return -LayoutEngine::Round(ResolveProperty(property, size));
         return 0.0f;
     };
-    position_offset = Vector2f(shift(LEFT, RIGHT, containing_block.x), shift(TOP, BOTTOM, containing_block.y));
+    return {shift(LEFT, RIGHT, containing_block.x), shift(TOP, BOTTOM, containing_block.y)};
 }
 
 void Element::UpdateAbsolutePosition()
@@ -141,7 +138,7 @@ void Element::UpdateAbsoluteOffset()
         parent->UpdateAbsoluteOffset();
 
     absolute_offset_dirty = false;
-    absolute_offset = layout_offset + position_offset;
+    absolute_offset = layout_offset + GetPositionOffset();
     if (offset_parent) {
         offset_parent->UpdateAbsoluteOffset();
         absolute_offset += offset_parent->absolute_offset;
@@ -158,7 +155,7 @@ void Element::UpdateAbsoluteOffset()
 Vector2f Element::GetRelativeOffset(Box::Area area)
 {
     UpdateLayout();
-    return layout_offset + position_offset + boxes.front().GetPosition(area);
+    return layout_offset + GetPositionOffset() + boxes.front().GetPosition(area);
 }
 
 Vector2f Element::GetAbsoluteOffset(Box::Area area)
@@ -170,14 +167,12 @@ Vector2f Element::GetAbsoluteOffset(Box::Area area)
 
 float Element::GetOffsetLeft()
 {
-    UpdateLayout();
-    return layout_offset.x + position_offset.x;
+    return GetRelativeOffset(Box::BORDER).x;
 }
 
 float Element::GetOffsetTop()
 {
-    UpdateLayout();
-    return layout_offset.y + position_offset.y;
+    return GetRelativeOffset(Box::BORDER).y;
 }
 
 float Element::GetOffsetWidth()
@@ -210,7 +205,8 @@ void Element::AddBox(const Box& box)
 
 void Element::OnBoxChange()
 {
-    ++arrangement;
+    // Elements in it may be shifted by a share of its size.
+    DirtyOffset();
     // It turns about a point of the box.
     if (transform_state)
         DirtyTransformState(true, true, false);
@@ -266,6 +262,11 @@ void Element::SetContentBox(const Vector2f& offset, const Vector2f& size)
     content_offset = offset;
     content_box = size;
     decoration->ReloadDecorators();
+    LimitScrollOffset();
+}
+
+void Element::LimitScrollOffset()
+{
     scroll_offset.x = Math::Min(scroll_offset.x, GetScrollWidth() - GetClientWidth());
     scroll_offset.y = Math::Min(scroll_offset.y, GetScrollHeight() - GetClientHeight());
     DirtyOffset();

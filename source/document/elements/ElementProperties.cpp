@@ -24,7 +24,7 @@ namespace {
 /// What an element does anew when one of these changes.
 struct Reactions {
     const PropertyNameList visibility{VISIBILITY, DISPLAY};
-    const PropertyNameList offset{LEFT, RIGHT, TOP, BOTTOM};
+    const PropertyNameList offset{POSITION, LEFT, RIGHT, TOP, BOTTOM};
     const PropertyNameList stacking_place{POSITION, FLOAT, DISPLAY};
     const PropertyNameList background{BACKGROUND_COLOR, OPACITY};
     const PropertyNameList border{BORDER_TOP_WIDTH,    BORDER_RIGHT_WIDTH, BORDER_BOTTOM_WIDTH,

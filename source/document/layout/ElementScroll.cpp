@@ -89,6 +89,9 @@ void ElementScroll::DisableScrollbar(Orientation orientation)
         return;
     scrollbar.element->SetProperty(VISIBILITY, "hidden");
     scrollbar.enabled = false;
+    // It stands between two bars, or not at all.
+    if (corner)
+        corner->SetProperty(VISIBILITY, "hidden");
 }
 
 void ElementScroll::UpdateScrollbar(Orientation orientation)

@@ -15,6 +15,10 @@
 
 namespace Folio::Core {
 
+namespace {
+constexpr float HAIR = 1.0f / 256;
+} // namespace
+
 LayoutBlockBox::LayoutBlockBox(LayoutBlockBox* parent, Element* element)
     : element(element), parent(parent),
       offset_root(parent && parent->offset_root->element ? parent->offset_root : this),
@@ -272,14 +276,21 @@ bool LayoutBlockBox::SizeElement()
     for (const auto& child : block_boxes)
         content.x = std::max(content.x, child->box.GetSize(Box::MARGIN).x);
     content.y = std::max(content.y, cursor);
+    // A line that fills a broken number of pixels may come out a hair wider, which is nothing to scroll for.
+    if (content.x < box.GetSize().x + HAIR)
+        content.x = std::min(content.x, box.GetSize().x);
 
     if (content.x > box.GetSize().x && overflow_x == OVERFLOW_AUTO)
         element->GetElementScroll()->EnableScrollbar(ElementScroll::HORIZONTAL, box.GetSize(Box::PADDING).x);
     if (!CatchVerticalOverflow(content.y))
         return false;
 
+    const bool resized = box != element->GetBox();
     element->SetBox(box);
     element->SetContentBox(space->GetOffset(), content + box.GetSize(Box::PADDING) - box.GetSize());
+    // A box that grew has less to scroll, also with the same content.
+    if (resized)
+        element->LimitScrollOffset();
     element->GetElementScroll()->FormatScrollbars();
     return true;
 }

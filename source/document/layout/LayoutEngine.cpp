@@ -106,6 +106,14 @@ bool IsIdleWhitespace(Element* parent, int index)
     return !is_inline(index - 1) || !is_inline(index + 1);
 }
 
+/// What flows with its line has no inside of its own, but may have had one as a block.
+void StopScrolling(Element* element)
+{
+    for (const auto orientation : {ElementScroll::VERTICAL, ElementScroll::HORIZONTAL})
+        element->GetElementScroll()->DisableScrollbar(orientation);
+    element->SetContentBox({0, 0}, {0, 0});
+}
+
 } // namespace
 
 void* LayoutObject::operator new(std::size_t size)
@@ -170,7 +178,12 @@ void LayoutEngine::FormatChildren(Element* element)
 
 bool LayoutEngine::FormatChild(Element* parent, int index)
 {
-    return IsIdleWhitespace(parent, index) || FormatElement(parent->GetChild(index));
+    Element* child = parent->GetChild(index);
+    if (!IsIdleWhitespace(parent, index))
+        return FormatElement(child);
+    // It may have stood in a line before, and its underline would stay there.
+    child->AsText()->ClearLines();
+    return true;
 }
 
 bool LayoutEngine::FormatElement(Element* element)
@@ -241,6 +254,8 @@ bool LayoutEngine::FormatElementInline(Element* element)
 
     Box box;
     BuildBox(box, GetContainingBlock(block_box), element, true);
+    if (box.GetSize().x < 0)
+        StopScrolling(element);
     LayoutInlineBox* inline_box = block_box->AddInlineElement(element, box);
     for (int i = 0; i < element->GetNumChildren(); ++i) {
         if (!FormatChild(element, i))

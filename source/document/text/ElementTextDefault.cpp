@@ -35,9 +35,6 @@ void ElementTextDefault::SetText(const WString& new_text)
     // The new text may have other characters than the font was made for.
     if (GetProperty<String>(FONT_CHARSET) == "auto")
         OnPropertyChange({FONT_CHARSET});
-    // The layout won't come back for a text that doesn't show.
-    if (ShowOnlyBetweenInlineElements())
-        ClearLines();
     LayoutMemory::NoteChange(this);
     if (relayout_on_change)
         DirtyLayout();
@@ -213,9 +210,9 @@ bool ElementTextDefault::IsInClipRegion(const Vector2f& translation, const FontF
     const auto line_height = static_cast<float>(font.GetLineHeight()), descent = static_cast<float>(font.GetBaseline());
     return std::any_of(lines.begin(), lines.end(), [&](const Line& line) {
         const Vector2f baseline = translation + line.position;
-        return ElementUtilities::IsInClipRegion(
-            *this, baseline - Vector2f(0, line_height),
-            baseline + Vector2f(geometry_stale ? unknown_width : line.width, descent));
+        return ElementUtilities::IsInClipRegion(*this, baseline - Vector2f(0, line_height),
+                                                baseline +
+                                                    Vector2f(geometry_stale ? unknown_width : line.width, descent));
     });
 }
 
