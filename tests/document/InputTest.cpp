@@ -94,7 +94,9 @@ TEST_F(Input, ASecondFingerNeitherClicksNorScrollsNorRevivesTheFirstOnesClick)
 
 TEST_F(Input, ADragShowsACloneUnderTheFingerAndDropsOnWhatLiesBelow)
 {
-    Show("#toy { left: 10px; top: 10px; width: 50px; height: 50px; drag: clone; background-color: red; }"
+    // The clone takes nothing of the page's own box along.
+    Show("body { border-width: 0 0 0 5px; overflow: hidden; background-color: blue; }"
+         "#toy { left: 5px; top: 10px; width: 50px; height: 50px; drag: clone; background-color: red; }"
          "#box { left: 300px; top: 300px; width: 100px; height: 100px; }",
          "<div id=\"box\"/><div id=\"toy\"/>");
     Record({"dragstart", "dragover", "dragout", "dragdrop", "dragend"});
@@ -102,14 +104,14 @@ TEST_F(Input, ADragShowsACloneUnderTheFingerAndDropsOnWhatLiesBelow)
     Down(20, 25);
     Move(320, 330);
     NextFrame();
-    ASSERT_EQ(frame.quads.size(), 2u);
-    EXPECT_EQ(frame.quads[1].position, Vector2f(310, 315));
+    ASSERT_EQ(frame.quads.size(), 4u);
+    EXPECT_EQ(frame.quads[3].position, Vector2f(310, 315));
     Up(320, 330);
     NextFrame();
 
     EXPECT_THAT(TakeRecord(), UnorderedElementsAre("dragstart toy", "dragover box", "dragover page", "dragover book",
                                                    "dragdrop box", "dragout box", "dragend toy"));
-    EXPECT_EQ(frame.quads.size(), 1u);
+    EXPECT_EQ(frame.quads.size(), 3u);
 }
 
 TEST_F(Input, AHandleMovesAndResizesButNeverBelowNothing)

@@ -30,10 +30,16 @@ Context::Context(const String& name) : name(name)
 
     Element* proxy = Factory::InstanceElement(nullptr, "body", "body", Dictionary());
     cursor_proxy = dynamic_cast<ElementDocument*>(proxy);
-    if (cursor_proxy)
-        cursor_proxy->context = this;
-    else if (proxy)
-        proxy->RemoveReference();
+    if (!cursor_proxy) {
+        if (proxy)
+            proxy->RemoveReference();
+        return;
+    }
+    cursor_proxy->context = this;
+    // It gets a page's style sheet for the clone's sake, whose rules for "body" must neither shift nor cut the clone.
+    cursor_proxy->SetProperty(BORDER_WIDTH, "0");
+    cursor_proxy->SetProperty("overflow", "visible");
+    cursor_proxy->SetProperty(TRANSFORM, "none");
 }
 
 Context::~Context() noexcept(false)
@@ -127,21 +133,26 @@ bool Context::Render()
     ElementUtilities::ApplyActiveClipRegion(this, render_interface);
     root->Render();
     ElementUtilities::SetClippingRegion(nullptr, this);
-    if (cursor_proxy)
-        RenderAtPointer(cursor_proxy);
-    if (active_cursor && show_mouse_cursor)
-        RenderAtPointer(static_cast<ElementDocument*>(*active_cursor));
+    if (cursor_proxy) {
+        MoveToPointer(cursor_proxy);
+        // The clone alone: the proxy has the page's background and decorators.
+        if (const ElementReference clone = cursor_proxy->GetFirstChild(); clone && clone->IsVisible())
+            clone->Render();
+    }
+    if (const ElementReference cursor = active_cursor; cursor && show_mouse_cursor) {
+        MoveToPointer(*cursor);
+        cursor->Render();
+    }
     render_interface->context = nullptr;
     return true;
 }
 
-void Context::RenderAtPointer(ElementDocument* document)
+void Context::MoveToPointer(Element* document)
 {
     const Vector2f pointer(float(std::clamp(mouse_position.x, 0, std::max(dimensions.x, 0))),
                            float(std::clamp(mouse_position.y, 0, std::max(dimensions.y, 0))));
     document->Update();
     document->SetOffset(pointer, nullptr);
-    document->Render();
 }
 
 // Documents

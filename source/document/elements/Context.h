@@ -125,7 +125,7 @@ private:
     using ElementSet = std::set<ElementReference>;
 
     void ReleaseUnloadedDocuments();
-    void RenderAtPointer(ElementDocument* document);
+    void MoveToPointer(Element* document);
 
     struct Touch {
         String type;

@@ -313,6 +313,7 @@ void Context::CreateDragClone(Element* element, const Vector2i& grabbed_at)
         cursor_proxy->SetStyleSheet(document->GetStyleSheet());
     drag_clone->SetPseudoClass("drag", true);
     drag_clone->SetProperty(POSITION, "absolute");
+    drag_clone->ForceLocalStackingContext();
 
     // The proxy stands at the pointer, so the clone hangs from it by the point where it was grabbed.
     const Box& box = element->GetBox();
