@@ -2,6 +2,7 @@
 #include "ShownPage.h"
 
 #include "document/text/FontDatabase.h"
+#include "document/values/WString.h"
 
 #include <cmath>
 
@@ -199,6 +200,88 @@ TEST_F(Picture, TextsCarryTheirEffects)
         {"its outline", 466, 265, 0x3050a0},
         {"line under a blank", 574, 328, 0xb03030},
     });
+}
+
+/// A page with something for every gesture. Its listeners do what a script would.
+class Fingers : public Picture {
+protected:
+    ~Fingers() noexcept override {}
+
+    void SetUp() override
+    {
+        Picture::SetUp();
+        Open("finger-page");
+        for (const char* id : {"lamp", "list", "sign"})
+            On(Find(id), "click", [](Event& event) { event.GetCurrentElement()->SetClass("lit", true); });
+        for (const char* id : {"duck0", "duck1"})
+            On(Find(id), "touchmoved", FollowFinger);
+        On(Find("chest"), "dragover", [this](Event&) { Find("chest")->SetClass("lit", true); });
+        On(Find("chest"), "dragout", [this](Event&) { Find("chest")->SetClass("lit", false); });
+        On(Find("chest"), "dragdrop", [this](Event&) { Find("toy")->SetClass("away", true); });
+        On(Find("slate"), "textinput", [this](Event& event) {
+            String text = Find("slate")->GetInnerRML();
+            Find("slate")->SetInnerRML(WString(1, event.GetParameter<word>("data", 0)).ToUTF8(text, true));
+        });
+    }
+
+    static void FollowFinger(Event& event)
+    {
+        Element* duck = event.GetCurrentElement();
+        const float top = duck->GetOffsetTop() + event.GetParameter<float>("touch_y", 0) - duck->GetOffsetHeight() / 2;
+        duck->SetProperty("top", Property(top, Property::PX));
+    }
+
+    void Look(const std::string& step, const std::vector<Point>& points)
+    {
+        SCOPED_TRACE(step);
+        Draw("finger-" + step);
+        Expect(points);
+    }
+};
+
+TEST_F(Fingers, LeaveTheirMarksOnThePage)
+{
+    Tap(100, 40);
+    Down(240, 200);
+    Look("1-tap-and-press", {{"lamp", 30, 30, ORANGE}, {"pressed row", 240, 200, ORANGE}});
+
+    Move(240, 80);
+    Look("2-scroll",
+         {{"row that lost the touch", 240, 90, CREAM}, {"last row", 240, 200, GREEN}, {"bar", 414, 215, BLUE}});
+    Up(240, 80);
+    EXPECT_FALSE(Find("list")->IsClassSet("lit"));
+
+    Down(560, 120, 0);
+    Down(680, 120, 1);
+    Move(560, 70, 0);
+    Move(680, 190, 1);
+    Look("3-two-fingers", {{"first duck", 560, 70, PURPLE}, {"second duck", 680, 190, PURPLE}});
+    Up(560, 70, 0);
+    Up(680, 190, 1);
+
+    Down(50, 310);
+    Move(260, 340);
+    Look("4-drag", {{"toy", 25, 285, RED}, {"its clone", 235, 315, PINK}, {"chest", 370, 270, ORANGE}});
+    Up(260, 340);
+    Look("5-drop",
+         {{"where the toy was", 25, 285, PAGE}, {"where the clone was", 235, 315, CYAN}, {"toy", 305, 315, RED}});
+
+    Down(610, 370);
+    Move(730, 400);
+    Up(730, 400);
+    Look("6-handle", {{"wider frame", 700, 270, CYAN}, {"handle", 735, 405, BLUE}, {"beside it", 745, 405, PAGE}});
+
+    // This is inside the sign as it would lie unturned, and three pixels beside it as it shows.
+    Tap(720, 490);
+    Look("7-beside-the-sign", {{"sign", 715, 470, CYAN}});
+    Tap(717, 485);
+    Look("8-on-the-sign", {{"sign", 715, 470, ORANGE}});
+
+    const String typed = "Zo\u00eb fa\u00e7ade \u0141\u00f3d\u017a";
+    Tap(200, 500);
+    context->ProcessTextInput(typed);
+    Look("9-typed", {{"slate with the focus", 21, 500, ORANGE}});
+    EXPECT_STREQ(Find("slate")->GetInnerRML().CString(), typed.CString());
 }
 
 } // namespace
