@@ -1,4 +1,4 @@
-# The kept libraries that the rooms stand on, each as one target name.
+# The kept libraries that the modules stand on, each as one target name.
 
 find_package(Threads REQUIRED)
 find_package(PkgConfig REQUIRED)

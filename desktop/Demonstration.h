@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/engine/Application.h"
+#include "platform/engine/base/Application.h"
 
 namespace desktop {
 

@@ -1,8 +1,8 @@
 #include "desktop/DesktopHost.h"
 
-#include "platform/engine/Director.h"
-#include "platform/engine/DrawTarget.h"
-#include "platform/engine/View.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/base/View.h"
+#include "platform/engine/render/DrawTarget.h"
 #include "platform/package/Files.h"
 #include "platform/package/Log.h"
 #include "platform/package/Package.h"

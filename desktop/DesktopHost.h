@@ -1,8 +1,8 @@
 #pragma once
 
 #include "desktop/HostOptions.h"
-#include "platform/engine/Host.h"
-#include "platform/engine/Image.h"
+#include "platform/engine/base/Host.h"
+#include "platform/engine/render/Image.h"
 
 #include <functional>
 

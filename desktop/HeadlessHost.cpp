@@ -2,10 +2,10 @@
 
 #include "desktop/HeadlessView.h"
 #include "platform/audio/Mixer.h"
-#include "platform/engine/Application.h"
-#include "platform/engine/Director.h"
-#include "platform/engine/GlResource.h"
-#include "platform/engine/Scheduler.h"
+#include "platform/engine/base/Application.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/base/Scheduler.h"
+#include "platform/engine/render/GlResource.h"
 
 #include <cmath>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "desktop/DesktopHost.h"
-#include "platform/engine/Colour.h"
+#include "platform/engine/base/Colour.h"
 
 #include <future>
 
@@ -9,7 +9,7 @@ namespace desktop {
 
 /// A host without a window: the book draws with real OpenGL ES 2.0 into a framebuffer.
 ///
-/// Tests of every room use it to get a GL context:
+/// Tests of every module use it to get a GL context:
 ///
 ///     desktop::HeadlessHost host;                           // 1366 x 768
 ///     Director::shared().setView(View::create("test"));     // or Application::start(host)

@@ -1,6 +1,6 @@
 #include "desktop/HeadlessView.h"
 
-#include "platform/engine/GlResource.h"
+#include "platform/engine/render/GlResource.h"
 #include "platform/package/Log.h"
 
 #include <EGL/eglext.h>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/engine/Host.h"
-#include "platform/engine/View.h"
+#include "platform/engine/base/Host.h"
+#include "platform/engine/base/View.h"
 
 #include <EGL/egl.h>
 #include <GLES2/gl2.h>

@@ -1,10 +1,10 @@
 #include "desktop/InputFile.h"
 
-#include "platform/engine/Application.h"
-#include "platform/engine/Director.h"
-#include "platform/engine/EventDispatcher.h"
-#include "platform/engine/Keyboard.h"
-#include "platform/engine/View.h"
+#include "platform/engine/base/Application.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/base/View.h"
+#include "platform/engine/input/EventDispatcher.h"
+#include "platform/engine/input/Keyboard.h"
 #include "platform/package/Log.h"
 
 #include <algorithm>

@@ -2,8 +2,8 @@
 
 #include "desktop/HeadlessHost.h"
 #include "desktop/WindowHost.h"
-#include "platform/engine/Application.h"
-#include "platform/engine/Director.h"
+#include "platform/engine/base/Application.h"
+#include "platform/engine/base/Director.h"
 #include "platform/java/Java.h"
 #include "platform/package/Log.h"
 

@@ -1,15 +1,15 @@
 #include "desktop/SoundBoard.h"
 
 #include "core/Shared.h"
-#include "platform/engine/Director.h"
-#include "platform/engine/EventDispatcher.h"
-#include "platform/engine/KeyCode.h"
-#include "platform/engine/LabelMenuItem.h"
-#include "platform/engine/Listener.h"
-#include "platform/engine/Menu.h"
-#include "platform/engine/TextLabel.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/input/EventDispatcher.h"
+#include "platform/engine/input/KeyCode.h"
+#include "platform/engine/input/Listener.h"
+#include "platform/engine/text/TextLabel.h"
+#include "platform/engine/widgets/LabelMenuItem.h"
+#include "platform/engine/widgets/Menu.h"
 #include "platform/package/Log.h"
-#include "sound/SoundRoom.h"
+#include "sound/SoundModule.h"
 #include "sound/SoundsController.h"
 
 namespace desktop {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/engine/Node.h"
+#include "platform/engine/scene/Node.h"
 
 namespace desktop {
 

@@ -1,13 +1,13 @@
 #include "desktop/WindowHost.h"
 
 #include "platform/audio/Mixer.h"
-#include "platform/engine/Application.h"
-#include "platform/engine/Director.h"
-#include "platform/engine/EventDispatcher.h"
-#include "platform/engine/GlResource.h"
-#include "platform/engine/KeyCode.h"
-#include "platform/engine/Keyboard.h"
-#include "platform/engine/View.h"
+#include "platform/engine/base/Application.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/base/View.h"
+#include "platform/engine/input/EventDispatcher.h"
+#include "platform/engine/input/KeyCode.h"
+#include "platform/engine/input/Keyboard.h"
+#include "platform/engine/render/GlResource.h"
 #include "platform/package/Log.h"
 
 #include <cstdlib>

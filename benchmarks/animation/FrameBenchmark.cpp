@@ -3,9 +3,9 @@
 #include "animation/Core.h"
 #include "animation/gl/HandOver.h"
 #include "desktop/HeadlessHost.h"
-#include "platform/engine/Director.h"
-#include "platform/engine/GlRecord.h"
-#include "platform/engine/View.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/base/View.h"
+#include "platform/engine/render/GlRecord.h"
 #include "platform/package/Log.h"
 #include "platform/package/Package.h"
 

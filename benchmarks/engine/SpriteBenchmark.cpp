@@ -1,8 +1,8 @@
 #include "desktop/WindowHost.h"
-#include "platform/engine/Director.h"
-#include "platform/engine/Scene.h"
-#include "platform/engine/Sprite.h"
-#include "platform/engine/View.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/base/View.h"
+#include "platform/engine/scene/Scene.h"
+#include "platform/engine/scene/Sprite.h"
 
 #include <GLES2/gl2.h>
 #include <benchmark/benchmark.h>

@@ -1,6 +1,6 @@
-#include "platform/engine/Director.h"
-#include "platform/engine/Node.h"
-#include "platform/engine/Renderer.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/render/Renderer.h"
+#include "platform/engine/scene/Node.h"
 
 #include <benchmark/benchmark.h>
 

@@ -4,9 +4,9 @@
 #include "document/text/FontDatabase.h"
 #include "pages/FolioGlue.h"
 #include "pages/RML.h"
-#include "platform/engine/Director.h"
-#include "platform/engine/Scene.h"
-#include "platform/engine/View.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/base/View.h"
+#include "platform/engine/scene/Scene.h"
 #include "platform/package/Log.h"
 #include "platform/package/Package.h"
 

@@ -1,7 +1,7 @@
 #include "animation/FrameSprite.h"
 
 #include "animation/Core.h"
-#include "platform/engine/ProgramState.h"
+#include "platform/engine/render/ProgramState.h"
 
 namespace DUD {
 

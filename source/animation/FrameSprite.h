@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/AppLifeListener.h"
-#include "platform/engine/Sprite.h"
+#include "platform/engine/scene/Sprite.h"
 
 #include <cstdint>
 

@@ -1,8 +1,8 @@
 #include "animation/GLAPLTexture.h"
 
 #include "animation/shaders/GLPFactory.h"
-#include "platform/engine/GlRecord.h"
-#include "platform/engine/Mat4.h"
+#include "platform/engine/base/Mat4.h"
+#include "platform/engine/render/GlRecord.h"
 #include "platform/package/Log.h"
 
 #include <cstring>

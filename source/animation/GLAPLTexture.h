@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/engine/Ref.h"
-#include "platform/engine/Texture.h"
+#include "platform/engine/base/Ref.h"
+#include "platform/engine/render/Texture.h"
 
 namespace pelio2d {
 class ShaderProgram;

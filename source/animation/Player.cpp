@@ -5,7 +5,7 @@
 #include "animation/programs/ShaderCache.h"
 #include "animation/shaders/GLPFactory.h"
 #include "core/Shared.h"
-#include "platform/engine/ProgramState.h"
+#include "platform/engine/render/ProgramState.h"
 #include "platform/package/Log.h"
 
 namespace DUD {

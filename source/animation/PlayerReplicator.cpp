@@ -1,6 +1,6 @@
 #include "animation/PlayerReplicator.h"
 
-#include "platform/engine/ProgramState.h"
+#include "platform/engine/render/ProgramState.h"
 
 namespace DUD {
 

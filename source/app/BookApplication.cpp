@@ -4,7 +4,7 @@
 #include "core/AppLifeController.h"
 #include "core/SettingsKeys.h"
 #include "pages/FolioGlue.h"
-#include "platform/engine/Director.h"
+#include "platform/engine/base/Director.h"
 #include "platform/package/Log.h"
 #include "platform/package/UserDefaults.h"
 #include "sound/SoundsController.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/engine/Application.h"
+#include "platform/engine/base/Application.h"
 
 /// The book as its host sees it: how it starts, goes to the background, and comes back.
 class BookApplication : private pelio2d::Application {

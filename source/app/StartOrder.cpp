@@ -8,15 +8,17 @@
 #include "core/ErrorHandler.h"
 #include "core/SettingsKeys.h"
 #include "core/Shared.h"
-#include "device/DeviceRoom.h"
+#include "device/DeviceModule.h"
 #include "device/KLocalytics.h"
 #include "device/NativeManager.h"
-#include "pages/SplashScene.h"
-#include "platform/engine/Host.h"
-#include "platform/engine/Ref.h"
-#include "platform/engine/Scene.h"
+#include "pages/FolioGlue.h"
+#include "platform/engine/base/Host.h"
+#include "platform/engine/base/Ref.h"
+#include "platform/engine/scene/Scene.h"
 #include "platform/package/UserDefaults.h"
-#include "sound/SoundRoom.h"
+#include "screens/book/SplashScene.h"
+#include "screens/book/scripts/KavoModule.h"
+#include "sound/SoundModule.h"
 
 #include <cstdlib>
 #include <ctime>
@@ -98,6 +100,7 @@ const Step launchOrder[] = {
     {"list of rewards",      [](Start& start) { start.achievements = new MyAchievements; }},
     {"game",                 [](Start& start) { follow(gameOrder, start); }},
     {"size of pictures",     [](Start&) { Shared::setAllowRetina(false); }},
+    {"script modules",       [](Start&) { FolioGlue::addScriptModule(initkavo); }},
     {"first scene",          [](Start& start) { start.scene = SplashScene::scene(); }},
     {"stage",                [](Start& start) { Shared::getDirectorInstance()->runWithSplashScene(start.scene); }},
 };

@@ -1,6 +1,6 @@
 #include "core/AppLifeController.h"
 
-#include "platform/engine/Callback.h"
+#include "platform/engine/base/Callback.h"
 
 #include <algorithm>
 

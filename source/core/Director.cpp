@@ -1,7 +1,7 @@
 #include "core/Director.h"
 
-#include "platform/engine/Director.h"
-#include "platform/engine/View.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/base/View.h"
 
 #include <GLES2/gl2.h>
 

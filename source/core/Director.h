@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/engine/FrameLoop.h"
-#include "platform/engine/TextReceiver.h"
+#include "platform/engine/base/FrameLoop.h"
+#include "platform/engine/input/TextReceiver.h"
 
 namespace pelio2d {
 class Scene;

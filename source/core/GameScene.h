@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Services.h"
-#include "platform/engine/Layer.h"
+#include "platform/engine/scene/Layer.h"
 
 namespace zu {
 

@@ -1,9 +1,9 @@
 #include "core/KeyController.h"
 
-#include "platform/engine/Actions.h"
-#include "platform/engine/Director.h"
-#include "platform/engine/EventDispatcher.h"
-#include "platform/engine/KeyCode.h"
+#include "platform/engine/actions/Actions.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/input/EventDispatcher.h"
+#include "platform/engine/input/KeyCode.h"
 
 #include <algorithm>
 

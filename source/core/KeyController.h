@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/KeyDelegate.h"
-#include "platform/engine/Listener.h"
-#include "platform/engine/Sprite.h"
+#include "platform/engine/input/Listener.h"
+#include "platform/engine/scene/Sprite.h"
 
 #include <vector>
 

@@ -5,9 +5,9 @@
 #include <utility>
 #include <vector>
 
-/// What the core asks of the rooms above it.
+/// What the core asks of the modules above it.
 ///
-/// Each of these rooms derives one class, and installs its single object at start-up for the life of the process.
+/// Each of these modules derives one class, and installs its single object at start-up for the life of the process.
 /// Until then the base class answers, as on a device that has nothing of the kind.
 namespace zu {
 

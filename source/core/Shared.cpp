@@ -3,7 +3,7 @@
 #include "core/DataStorage.h"
 #include "core/Services.h"
 #include "core/SettingsKeys.h"
-#include "platform/engine/Node.h"
+#include "platform/engine/scene/Node.h"
 #include "platform/package/Files.h"
 #include "platform/package/Log.h"
 #include "platform/package/UserDefaults.h"

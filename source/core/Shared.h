@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/Achievements.h"
-#include "platform/engine/Colour.h"
-#include "platform/engine/Geometry.h"
+#include "platform/engine/base/Colour.h"
+#include "platform/engine/base/Geometry.h"
 
 #include <string>
 #include <vector>
@@ -16,7 +16,7 @@ namespace zu {
 class Director;
 
 /// What the whole application shares: the back-end of sounds, the language, the child's progress and profile, and flags
-/// that travel between rooms. GL thread, but for the login, which worker threads read too.
+/// that travel between modules. GL thread, but for the login, which worker threads read too.
 class Shared {
 public:
     /// Silences and restores the music of scripts, which install one.

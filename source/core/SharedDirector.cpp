@@ -1,8 +1,8 @@
 #include "core/Director.h"
 #include "core/Shared.h"
-#include "platform/engine/Director.h"
-#include "platform/engine/SpriteSheets.h"
-#include "platform/engine/View.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/base/View.h"
+#include "platform/engine/scene/SpriteSheets.h"
 
 #include <stdexcept>
 

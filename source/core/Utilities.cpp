@@ -2,7 +2,7 @@
 
 #include "core/Sha1.h"
 #include "core/Shared.h"
-#include "platform/engine/Director.h"
+#include "platform/engine/base/Director.h"
 #include "platform/package/Files.h"
 #include "platform/package/Log.h"
 

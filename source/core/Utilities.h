@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/Chain.h"
-#include "platform/engine/Colour.h"
-#include "platform/engine/Geometry.h"
+#include "platform/engine/base/Colour.h"
+#include "platform/engine/base/Geometry.h"
 
 #include <cstdint>
 #include <string>

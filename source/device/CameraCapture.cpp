@@ -1,7 +1,7 @@
 #include "device/CameraCapture.h"
 
-#include "platform/engine/Callback.h"
-#include "platform/engine/Image.h"
+#include "platform/engine/base/Callback.h"
+#include "platform/engine/render/Image.h"
 #include "platform/java/Java.h"
 
 #include <algorithm>

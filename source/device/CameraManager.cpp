@@ -2,7 +2,7 @@
 
 #include "device/JavaClass.h"
 #include "device/NativeBridge.h"
-#include "platform/engine/Callback.h"
+#include "platform/engine/base/Callback.h"
 
 #include <cstdio>
 #include <cstdlib>

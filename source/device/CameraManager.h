@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/engine/Geometry.h"
-#include "platform/engine/Object.h"
+#include "platform/engine/base/Geometry.h"
+#include "platform/engine/base/Object.h"
 
 #include <cstdint>
 #include <functional>

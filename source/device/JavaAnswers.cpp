@@ -1,6 +1,6 @@
 #include "device/NativeManager.h"
 #include "device/PageMessages.h"
-#include "platform/engine/Callback.h"
+#include "platform/engine/base/Callback.h"
 #include "platform/java/Java.h"
 
 /// Where Java brings the device's later answers. It calls on the GL thread.

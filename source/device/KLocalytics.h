@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/engine/Dictionary.h"
+#include "platform/engine/base/Dictionary.h"
 
 #include <map>
 #include <string>

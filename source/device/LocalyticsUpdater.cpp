@@ -1,6 +1,6 @@
 #include "device/LocalyticsUpdater.h"
 
-#include "platform/engine/Director.h"
+#include "platform/engine/base/Director.h"
 
 LocalyticsUpdater* LocalyticsUpdater::shared()
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/engine/Scheduler.h"
+#include "platform/engine/base/Scheduler.h"
 
 /// The clock of timed events. It counts frame times in units of ten seconds; what a frame brings beyond a unit is
 /// dropped.

@@ -1,9 +1,9 @@
 #include "device/NativeManager.h"
 
 #include "device/NativeBridge.h"
-#include "platform/engine/Director.h"
-#include "platform/engine/Host.h"
-#include "platform/engine/View.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/base/Host.h"
+#include "platform/engine/base/View.h"
 #include "platform/package/Log.h"
 
 namespace zu {

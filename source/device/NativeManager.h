@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/engine/Ref.h"
+#include "platform/engine/base/Ref.h"
 
 #include <functional>
 #include <map>

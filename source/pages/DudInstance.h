@@ -4,7 +4,7 @@
 #include "animation/GLAPLTexture.h"
 #include "core/AppLifeListener.h"
 #include "pages/RenderOperation.h"
-#include "platform/engine/ProgramState.h"
+#include "platform/engine/render/ProgramState.h"
 
 #include <functional>
 

@@ -7,9 +7,8 @@
 #include "pages/Assets.h"
 #include "pages/ElementOwners.h"
 #include "pages/RML.h"
-#include "pages/scripts/KavoModule.h"
-#include "platform/engine/Director.h"
-#include "platform/engine/View.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/base/View.h"
 #include "platform/package/Log.h"
 #include "scripting/GILGuard.h"
 #include "scripting/Modules.h"
@@ -21,6 +20,7 @@
 #include <boost/python/extract.hpp>
 #include <boost/python/import.hpp>
 
+#include <algorithm>
 #include <exception>
 #include <stdexcept>
 #include <utility>
@@ -39,7 +39,7 @@ struct ScriptModule {
 };
 
 // Later ones use classes of earlier ones. Each can be started once in a process, also when the rest of a start fails.
-ScriptModule modules[] = {{initpelio2d}, {init_foliocore}, {initkavo}, {initassetimport}};
+std::vector<ScriptModule> modules = {{initpelio2d}, {init_foliocore}, {initassetimport}};
 
 void runStartScript()
 {
@@ -67,6 +67,13 @@ public:
 bool wasStopped = false;
 
 } // namespace
+
+void FolioGlue::addScriptModule(void (*initialise)())
+{
+    const auto isSame = [&](const ScriptModule& module) { return module.initialise == initialise; };
+    if (std::none_of(modules.begin(), modules.end(), isSame))
+        modules.insert(modules.end() - 1, {initialise});
+}
 
 FolioGlue* FolioGlue::instance()
 {

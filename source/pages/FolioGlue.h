@@ -4,7 +4,7 @@
 #include "pages/FolioPelioMediaInterface.h"
 #include "pages/FolioPelioRenderInterface.h"
 #include "pages/FolioPelioSystemInterface.h"
-#include "platform/engine/Geometry.h"
+#include "platform/engine/base/Geometry.h"
 
 #include <string>
 #include <vector>
@@ -24,6 +24,9 @@ class RML;
 /// drawing, animations, the keyboard and the camera go to the node that is current. GL thread.
 class FolioGlue {
 public:
+    /// Adds a script module of a higher module, to be initialised after the engine's own and before the importer. Call
+    /// it before the first `instance`; adding the same one again changes nothing.
+    static void addScriptModule(void (*initialise)());
     /// Raises what the start raised; a later call tries again.
     static FolioGlue* instance();
     /// Stops the document engine. No node may live.

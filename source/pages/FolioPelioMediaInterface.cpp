@@ -1,6 +1,6 @@
 #include "pages/FolioPelioMediaInterface.h"
 
-#include "platform/engine/Node.h"
+#include "platform/engine/scene/Node.h"
 #include "sound/SoundsController.h"
 
 using pelio2d::Node;

@@ -3,9 +3,9 @@
 #include "device/CameraCapture.h"
 #include "pages/FolioGlue.h"
 #include "pages/RenderOperation.h"
-#include "platform/engine/Callback.h"
-#include "platform/engine/Director.h"
-#include "platform/engine/TextureCache.h"
+#include "platform/engine/base/Callback.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/render/TextureCache.h"
 #include "platform/package/Files.h"
 
 #include <stdexcept>

@@ -2,7 +2,7 @@
 
 #include "pages/DudInstance.h"
 #include "pages/StencilScissor.h"
-#include "platform/engine/GlRecord.h"
+#include "platform/engine/render/GlRecord.h"
 
 #include <cmath>
 #include <cstddef>

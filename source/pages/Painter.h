@@ -1,7 +1,7 @@
 #pragma once
 
 #include "pages/RenderOperation.h"
-#include "platform/engine/ProgramState.h"
+#include "platform/engine/render/ProgramState.h"
 
 #include <optional>
 

@@ -3,10 +3,10 @@
 #include "document/values/Matrix4.h"
 #include "document/values/Vector2.h"
 #include "document/values/WString.h"
-#include "platform/engine/EditBox.h"
-#include "platform/engine/Listener.h"
-#include "platform/engine/Node.h"
-#include "platform/engine/Ref.h"
+#include "platform/engine/base/Ref.h"
+#include "platform/engine/input/Listener.h"
+#include "platform/engine/scene/Node.h"
+#include "platform/engine/widgets/EditBox.h"
 
 #include <boost/python/handle.hpp>
 #include <boost/python/object_fwd.hpp>

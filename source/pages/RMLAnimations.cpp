@@ -1,5 +1,5 @@
 #include "pages/DudInstance.h"
-#include "platform/engine/Callback.h"
+#include "platform/engine/base/Callback.h"
 
 #include <algorithm>
 

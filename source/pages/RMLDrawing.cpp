@@ -1,11 +1,11 @@
 #include "document/elements/Context.h"
 #include "pages/FolioGlue.h"
 #include "pages/Painter.h"
-#include "pages/scripts/ScriptGuard.h"
-#include "platform/engine/Callback.h"
-#include "platform/engine/Director.h"
-#include "platform/engine/Renderer.h"
-#include "platform/engine/View.h"
+#include "pages/ScriptGuard.h"
+#include "platform/engine/base/Callback.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/base/View.h"
+#include "platform/engine/render/Renderer.h"
 #include "scripting/GILGuard.h"
 
 #include <algorithm>

@@ -2,9 +2,9 @@
 #include "document/elements/Element.h"
 #include "document/elements/TextEntry.h"
 #include "pages/RML.h"
-#include "platform/engine/Event.h"
-#include "platform/engine/Keyboard.h"
-#include "platform/engine/Touch.h"
+#include "platform/engine/input/Event.h"
+#include "platform/engine/input/Keyboard.h"
+#include "platform/engine/input/Touch.h"
 #include "platform/package/Log.h"
 
 #include <algorithm>

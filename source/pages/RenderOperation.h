@@ -2,10 +2,10 @@
 
 #include "document/values/Vertex.h"
 #include "pages/RML.h"
-#include "platform/engine/GlResource.h"
-#include "platform/engine/Object.h"
-#include "platform/engine/RenderCommand.h"
-#include "platform/engine/Texture.h"
+#include "platform/engine/base/Object.h"
+#include "platform/engine/render/GlResource.h"
+#include "platform/engine/render/RenderCommand.h"
+#include "platform/engine/render/Texture.h"
 
 #include <cstdint>
 

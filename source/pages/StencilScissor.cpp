@@ -1,6 +1,6 @@
 #include "pages/StencilScissor.h"
 
-#include "platform/engine/GlRecord.h"
+#include "platform/engine/render/GlRecord.h"
 #include "platform/package/Log.h"
 
 using pelio2d::GlRecord;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/engine/Texture.h"
+#include "platform/engine/render/Texture.h"
 
 #include <GLES2/gl2.h>
 

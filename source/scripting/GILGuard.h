@@ -4,8 +4,8 @@
 
 /// Holds the interpreter's lock for the calling thread, as every call into scripts must.
 ///
-/// Guards nest. In a program that runs no interpreter there is nothing to lock, so rooms below the scripts may take it
-/// without knowing.
+/// Guards nest. In a program that runs no interpreter there is nothing to lock, so modules below the scripts may take
+/// it without knowing.
 class GILGuard {
 public:
     GILGuard() : running(Py_IsInitialized()), state(running ? PyGILState_Ensure() : PyGILState_UNLOCKED) {}

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/engine/Object.h"
+#include "platform/engine/base/Object.h"
 
 #include <functional>
 #include <string>

@@ -4,9 +4,9 @@
 #include "platform/audio/Channel.h"
 #include "platform/audio/Filter.h"
 #include "platform/audio/Sound.h"
-#include "platform/engine/Callback.h"
-#include "platform/engine/Director.h"
-#include "platform/engine/Scheduler.h"
+#include "platform/engine/base/Callback.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/base/Scheduler.h"
 #include "platform/package/Files.h"
 #include "sound/VolumeKeys.h"
 

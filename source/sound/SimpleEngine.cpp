@@ -2,8 +2,8 @@
 
 #include "core/SettingsKeys.h"
 #include "platform/audio/SimpleAudio.h"
-#include "platform/engine/Actions.h"
-#include "platform/engine/Node.h"
+#include "platform/engine/actions/Actions.h"
+#include "platform/engine/scene/Node.h"
 #include "platform/package/Files.h"
 #include "platform/package/Log.h"
 #include "platform/package/UserDefaults.h"

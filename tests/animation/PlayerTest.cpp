@@ -4,7 +4,7 @@
 #include "animation/PlayerReplicator.h"
 #include "animation/dudAnimatedSprite.h"
 #include "core/AppLifeController.h"
-#include "platform/engine/Application.h"
+#include "platform/engine/base/Application.h"
 
 namespace DUD {
 

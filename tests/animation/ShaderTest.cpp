@@ -5,7 +5,7 @@
 #include "animation/shaders/GLPFactory.h"
 #include "animation/shaders/GLPShaderCache.h"
 #include "animation/shaders/GLPShaderState.h"
-#include "platform/engine/Ref.h"
+#include "platform/engine/base/Ref.h"
 
 #include <fstream>
 #include <iterator>

@@ -3,10 +3,10 @@
 #include "animation/Core.h"
 #include "animation/gl/HandOver.h"
 #include "desktop/HeadlessHost.h"
-#include "platform/engine/Director.h"
-#include "platform/engine/GlRecord.h"
-#include "platform/engine/Scene.h"
-#include "platform/engine/View.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/base/View.h"
+#include "platform/engine/render/GlRecord.h"
+#include "platform/engine/scene/Scene.h"
 #include "platform/package/Package.h"
 
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "audio/Sounds.h"
-#include "platform/engine/Director.h"
+#include "platform/engine/base/Director.h"
 #include "platform/package/Files.h"
 #include "platform/package/Package.h"
 #include "platform/package/UserDefaults.h"

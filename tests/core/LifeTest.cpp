@@ -2,10 +2,10 @@
 #include "core/AppLifeController.h"
 #include "core/GameScene.h"
 #include "core/KeyController.h"
-#include "platform/engine/Director.h"
-#include "platform/engine/EventDispatcher.h"
-#include "platform/engine/KeyCode.h"
-#include "platform/engine/Scene.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/input/EventDispatcher.h"
+#include "platform/engine/input/KeyCode.h"
+#include "platform/engine/scene/Scene.h"
 
 #include <memory>
 

@@ -1,6 +1,6 @@
 #include "Home.h"
 #include "core/Translator.h"
-#include "platform/engine/Node.h"
+#include "platform/engine/scene/Node.h"
 
 namespace zu {
 namespace {

@@ -1,9 +1,9 @@
 #include "desktop/InputFile.h"
 #include "desktop/HeadlessHost.h"
-#include "platform/engine/Director.h"
-#include "platform/engine/Layer.h"
-#include "platform/engine/Scene.h"
-#include "platform/engine/View.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/base/View.h"
+#include "platform/engine/scene/Layer.h"
+#include "platform/engine/scene/Scene.h"
 
 #include <fstream>
 #include <gmock/gmock.h>

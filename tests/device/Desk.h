@@ -2,9 +2,9 @@
 
 #include "desktop/HeadlessHost.h"
 #include "device/JavaClass.h"
-#include "platform/engine/Director.h"
-#include "platform/engine/Image.h"
-#include "platform/engine/View.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/base/View.h"
+#include "platform/engine/render/Image.h"
 #include "platform/java/Java.h"
 #include "platform/package/Files.h"
 #include "platform/package/Log.h"

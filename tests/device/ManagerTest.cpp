@@ -1,10 +1,10 @@
 #include "Desk.h"
-#include "device/DeviceRoom.h"
+#include "device/DeviceModule.h"
 #include "device/KLocalytics.h"
 #include "device/LocalyticsUpdater.h"
 #include "device/NativeManager.h"
 #include "device/PageMessages.h"
-#include "platform/engine/Keyboard.h"
+#include "platform/engine/input/Keyboard.h"
 
 namespace zu {
 namespace {

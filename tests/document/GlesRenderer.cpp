@@ -1,6 +1,6 @@
 #include "GlesRenderer.h"
 
-#include "platform/engine/Image.h"
+#include "platform/engine/render/Image.h"
 
 #include <cstddef>
 #include <stdexcept>

@@ -1,6 +1,6 @@
+#include "document/transforms/TransformState.h"
+#include "document/transforms/ViewState.h"
 #include "document/values/Colour.h"
-#include "document/values/TransformState.h"
-#include "document/values/ViewState.h"
 
 #include <gtest/gtest.h>
 

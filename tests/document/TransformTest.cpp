@@ -1,8 +1,8 @@
-#include "document/values/Transform.h"
+#include "document/transforms/Transform.h"
 #include "document/Host.h"
 #include "document/elements/Element.h"
-#include "document/values/PropertyParserTransform.h"
-#include "document/values/TransformPrimitive.h"
+#include "document/transforms/PropertyParserTransform.h"
+#include "document/transforms/TransformPrimitive.h"
 
 #include <gtest/gtest.h>
 

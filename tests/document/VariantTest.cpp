@@ -1,5 +1,5 @@
 #include "document/Host.h"
-#include "document/values/Transform.h"
+#include "document/transforms/Transform.h"
 #include "document/values/TypeConverter.h"
 
 #include <gtest/gtest.h>

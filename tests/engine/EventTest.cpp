@@ -1,9 +1,9 @@
 #include "Stage.h"
 
-#include "platform/engine/KeyCode.h"
-#include "platform/engine/Menu.h"
-#include "platform/engine/Renderer.h"
-#include "platform/engine/ToggleMenuItem.h"
+#include "platform/engine/input/KeyCode.h"
+#include "platform/engine/render/Renderer.h"
+#include "platform/engine/widgets/Menu.h"
+#include "platform/engine/widgets/ToggleMenuItem.h"
 
 #include <gmock/gmock.h>
 

@@ -1,7 +1,7 @@
 #include "Screen.h"
 
-#include "platform/engine/ParticleSystem.h"
-#include "platform/engine/TextLabel.h"
+#include "platform/engine/scene/ParticleSystem.h"
+#include "platform/engine/text/TextLabel.h"
 
 using namespace pelio2d;
 

@@ -1,7 +1,7 @@
 #include "Screen.h"
 
-#include "platform/engine/TextLabel.h"
-#include "platform/engine/TextLines.h"
+#include "platform/engine/text/TextLabel.h"
+#include "platform/engine/text/TextLines.h"
 
 using namespace pelio2d;
 

@@ -1,9 +1,9 @@
 #include "Stage.h"
 
-#include "platform/engine/Application.h"
-#include "platform/engine/EditBox.h"
-#include "platform/engine/Keyboard.h"
-#include "platform/engine/View.h"
+#include "platform/engine/base/Application.h"
+#include "platform/engine/base/View.h"
+#include "platform/engine/input/Keyboard.h"
+#include "platform/engine/widgets/EditBox.h"
 
 #include <gmock/gmock.h>
 

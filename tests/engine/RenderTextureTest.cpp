@@ -1,11 +1,11 @@
 #include "Screen.h"
 
-#include "platform/engine/Application.h"
-#include "platform/engine/ColourLayer.h"
-#include "platform/engine/GlRecord.h"
-#include "platform/engine/RenderTexture.h"
-#include "platform/engine/Renderer.h"
-#include "platform/engine/TextLabel.h"
+#include "platform/engine/base/Application.h"
+#include "platform/engine/render/GlRecord.h"
+#include "platform/engine/render/RenderTexture.h"
+#include "platform/engine/render/Renderer.h"
+#include "platform/engine/scene/ColourLayer.h"
+#include "platform/engine/text/TextLabel.h"
 
 #include <GLES2/gl2.h>
 

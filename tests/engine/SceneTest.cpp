@@ -1,7 +1,7 @@
 #include "Stage.h"
 
-#include "platform/engine/Renderer.h"
-#include "platform/engine/SceneTransition.h"
+#include "platform/engine/render/Renderer.h"
+#include "platform/engine/scene/SceneTransition.h"
 
 #include <gmock/gmock.h>
 

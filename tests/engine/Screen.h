@@ -1,10 +1,10 @@
 #pragma once
 
 #include "desktop/HeadlessHost.h"
-#include "platform/engine/Director.h"
-#include "platform/engine/Scene.h"
-#include "platform/engine/Sprite.h"
-#include "platform/engine/View.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/base/View.h"
+#include "platform/engine/scene/Scene.h"
+#include "platform/engine/scene/Sprite.h"
 #include "platform/package/Files.h"
 #include "platform/package/Log.h"
 

@@ -1,9 +1,9 @@
 #include "Screen.h"
 
-#include "platform/engine/ParticleSystem.h"
-#include "platform/engine/ProgramState.h"
-#include "platform/engine/SpriteSheets.h"
-#include "platform/engine/TextureCache.h"
+#include "platform/engine/render/ProgramState.h"
+#include "platform/engine/render/TextureCache.h"
+#include "platform/engine/scene/ParticleSystem.h"
+#include "platform/engine/scene/SpriteSheets.h"
 
 #include <GLES2/gl2.h>
 #include <thread>

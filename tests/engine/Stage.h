@@ -1,8 +1,8 @@
 #pragma once
 
-#include "platform/engine/Director.h"
-#include "platform/engine/EventDispatcher.h"
-#include "platform/engine/Scene.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/input/EventDispatcher.h"
+#include "platform/engine/scene/Scene.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #include "Stage.h"
 
-#include "platform/engine/Actions.h"
-#include "platform/engine/Scheduler.h"
+#include "platform/engine/actions/Actions.h"
+#include "platform/engine/base/Scheduler.h"
 
 #include <gmock/gmock.h>
 #include <thread>

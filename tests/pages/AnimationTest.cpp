@@ -3,7 +3,7 @@
 #include "animation/Film.h"
 #include "core/AppLifeController.h"
 #include "document/elements/EventListener.h"
-#include "platform/engine/Application.h"
+#include "platform/engine/base/Application.h"
 
 #include <GLES2/gl2.h>
 #include <functional>

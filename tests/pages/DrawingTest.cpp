@@ -4,8 +4,8 @@
 #include "document/media/ElementPelio.h"
 #include "document/render/RenderInterface.h"
 #include "pages/RenderOperation.h"
-#include "platform/engine/ColourLayer.h"
-#include "platform/engine/RenderTexture.h"
+#include "platform/engine/render/RenderTexture.h"
+#include "platform/engine/scene/ColourLayer.h"
 
 #include <EGL/egl.h>
 #include <EGL/eglext.h>

@@ -3,8 +3,8 @@
 #include "document/elements/ElementInstancer.h"
 #include "document/elements/Factory.h"
 #include "document/elements/TextEntry.h"
-#include "platform/engine/EventDispatcher.h"
-#include "platform/engine/Keyboard.h"
+#include "platform/engine/input/EventDispatcher.h"
+#include "platform/engine/input/Keyboard.h"
 #include "scripting/GILGuard.h"
 
 #include <gmock/gmock.h>

@@ -1,7 +1,7 @@
 #include "PageStage.h"
 
-#include "pages/MainScene.h"
-#include "platform/engine/EventDispatcher.h"
+#include "platform/engine/input/EventDispatcher.h"
+#include "screens/book/MainScene.h"
 #include "scripting/GILGuard.h"
 
 #include <boost/python/dict.hpp>

@@ -7,12 +7,13 @@
 #include "document/text/FontDatabase.h"
 #include "pages/FolioGlue.h"
 #include "pages/RML.h"
-#include "platform/engine/Director.h"
-#include "platform/engine/Scene.h"
-#include "platform/engine/View.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/base/View.h"
+#include "platform/engine/scene/Scene.h"
 #include "platform/package/Files.h"
 #include "platform/package/Log.h"
 #include "platform/package/Package.h"
+#include "screens/book/scripts/KavoModule.h"
 
 #include <gtest/gtest.h>
 
@@ -33,6 +34,7 @@ protected:
         pelio2d::Package::setFolder(BOOK_TEST_PACKAGE "/");
         pelio2d::Files::setSearchPaths({BOOK_TEST_OUTPUT});
         director.setView(pelio2d::View::create("pages"));
+        FolioGlue::addScriptModule(initkavo);
         FolioGlue::instance();
         static const bool hasFont =
             Folio::Core::FontDatabase::LoadFontFace("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", "Sans",

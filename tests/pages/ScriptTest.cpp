@@ -2,9 +2,9 @@
 
 #include "core/Shared.h"
 #include "device/CameraManager.h"
-#include "pages/SplashScene.h"
-#include "platform/engine/TextLabel.h"
+#include "platform/engine/text/TextLabel.h"
 #include "platform/package/UserDefaults.h"
+#include "screens/book/SplashScene.h"
 #include "scripting/GILGuard.h"
 #include "scripting/PythonException.h"
 #include "sound/SoundsController.h"

@@ -5,7 +5,7 @@
 #include "document/elements/EventListener.h"
 #include "document/elements/Factory.h"
 #include "scripting/GILGuard.h"
-#include "sound/SoundRoom.h"
+#include "sound/SoundModule.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include "core/Shared.h"
 #include "platform/package/Log.h"
 #include "sound/FMODAudioManager.h"
-#include "sound/SoundRoom.h"
+#include "sound/SoundModule.h"
 #include "sound/SoundsController.h"
 
 #include <algorithm>

@@ -2,7 +2,7 @@
 #include "core/Shared.h"
 #include "platform/package/Log.h"
 #include "platform/package/UserDefaults.h"
-#include "sound/SoundRoom.h"
+#include "sound/SoundModule.h"
 #include "sound/SoundsController.h"
 #include "sound/WinEngine.h"
 

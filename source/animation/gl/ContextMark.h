@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/engine/GlResource.h"
+#include "platform/engine/render/GlResource.h"
 
 namespace DUD {
 

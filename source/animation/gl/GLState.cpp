@@ -1,6 +1,6 @@
 #include "animation/gl/GLState.h"
 
-#include "platform/engine/GlRecord.h"
+#include "platform/engine/render/GlRecord.h"
 
 #include <GLES2/gl2.h>
 #include <algorithm>

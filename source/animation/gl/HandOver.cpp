@@ -1,7 +1,7 @@
 #include "animation/gl/HandOver.h"
 
 #include "animation/gl/GLState.h"
-#include "platform/engine/GlRecord.h"
+#include "platform/engine/render/GlRecord.h"
 
 namespace DUD {
 

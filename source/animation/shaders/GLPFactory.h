@@ -1,7 +1,7 @@
 #pragma once
 
 #include "animation/shaders/GLPShader.h"
-#include "platform/engine/ShaderProgram.h"
+#include "platform/engine/render/ShaderProgram.h"
 
 #include <string>
 

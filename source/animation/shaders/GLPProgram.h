@@ -1,7 +1,7 @@
 #pragma once
 
 #include "animation/shaders/GLPFile.h"
-#include "platform/engine/GlResource.h"
+#include "platform/engine/render/GlResource.h"
 
 #include <GLES2/gl2.h>
 #include <map>

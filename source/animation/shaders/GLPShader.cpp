@@ -1,6 +1,6 @@
 #include "animation/shaders/GLPShader.h"
 
-#include "platform/engine/GlRecord.h"
+#include "platform/engine/render/GlRecord.h"
 
 const char* const GLPShader::TYPE_FLOAT = "float";
 const char* const GLPShader::TYPE_INT = "int";

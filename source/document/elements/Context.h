@@ -2,13 +2,13 @@
 
 #include "document/elements/ElementReference.h"
 #include "document/elements/Input.h"
+#include "document/transforms/ViewState.h"
 #include "document/values/Dictionary.h"
 #include "document/values/Matrix4.h"
 #include "document/values/ScriptInterface.h"
 #include "document/values/String.h"
 #include "document/values/Types.h"
 #include "document/values/Vector2.h"
-#include "document/values/ViewState.h"
 
 #include <map>
 #include <set>

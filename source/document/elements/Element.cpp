@@ -17,8 +17,8 @@
 #include "document/style/PropertyDictionary.h"
 #include "document/style/StyleSheetParser.h"
 #include "document/text/FontFaceHandle.h"
+#include "document/transforms/TransformState.h"
 #include "document/values/Log.h"
-#include "document/values/TransformState.h"
 
 #include <algorithm>
 #include <unordered_set>

@@ -5,6 +5,7 @@
 #include "document/layout/Box.h"
 #include "document/layout/LayoutMemory.h"
 #include "document/style/Property.h"
+#include "document/style/PropertyNameList.h"
 #include "document/values/Dictionary.h"
 #include "document/values/ScriptInterface.h"
 #include "document/values/String.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "document/elements/Element.h"
+#include "document/style/PropertyNameList.h"
 
 namespace Folio::Core {
 

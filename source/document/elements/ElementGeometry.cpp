@@ -8,10 +8,10 @@
 #include "document/style/ElementStyle.h"
 #include "document/style/Keywords.h"
 #include "document/style/StyleNames.h"
+#include "document/transforms/Transform.h"
+#include "document/transforms/TransformPrimitive.h"
+#include "document/transforms/TransformState.h"
 #include "document/values/Math.h"
-#include "document/values/Transform.h"
-#include "document/values/TransformPrimitive.h"
-#include "document/values/TransformState.h"
 
 #include <algorithm>
 #include <limits>

@@ -13,9 +13,9 @@
 #include "document/style/StyleNames.h"
 #include "document/text/FontDatabase.h"
 #include "document/text/FontFaceHandle.h"
+#include "document/transforms/TransformState.h"
 #include "document/values/Math.h"
 #include "document/values/StringUtilities.h"
-#include "document/values/TransformState.h"
 
 #include <algorithm>
 #include <bitset>

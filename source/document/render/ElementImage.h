@@ -4,6 +4,7 @@
 #include "document/render/Geometry.h"
 #include "document/render/PictureCoords.h"
 #include "document/render/Texture.h"
+#include "document/style/PropertyNameList.h"
 
 #include <optional>
 

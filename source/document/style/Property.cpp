@@ -1,7 +1,7 @@
 #include "document/style/Property.h"
 
 #include "document/style/PropertyDefinition.h"
-#include "document/values/Transform.h"
+#include "document/transforms/Transform.h"
 
 namespace Folio::Core {
 

@@ -5,8 +5,8 @@
 #include "document/style/PropertyParserNumber.h"
 #include "document/style/PropertyParserString.h"
 #include "document/style/StyleNames.h"
+#include "document/transforms/PropertyParserTransform.h"
 #include "document/values/Assert.h"
-#include "document/values/PropertyParserTransform.h"
 
 namespace Folio::Core {
 namespace {

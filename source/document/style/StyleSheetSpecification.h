@@ -1,5 +1,6 @@
 #pragma once
 
+#include "document/style/PropertyNameList.h"
 #include "document/style/PropertySpecification.h"
 
 namespace Folio::Core {

@@ -2,6 +2,7 @@
 
 #include "document/elements/ElementText.h"
 #include "document/render/Geometry.h"
+#include "document/style/PropertyNameList.h"
 #include "document/text/TokenReader.h"
 
 #include <vector>

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "document/style/PropertyNameList.h"
 #include "document/values/String.h"
 
 #include <cstdint>

@@ -1,6 +1,6 @@
 #include "document/values/Variant.h"
 
-#include "document/values/Transform.h"
+#include "document/transforms/Transform.h"
 #include "document/values/TypeConverter.h"
 
 #include <memory>

@@ -3,7 +3,7 @@
 #include "platform/audio/Filter.h"
 #include "platform/audio/Reader.h"
 #include "platform/audio/Sound.h"
-#include "platform/engine/Callback.h"
+#include "platform/engine/base/Callback.h"
 
 #include <algorithm>
 #include <cmath>

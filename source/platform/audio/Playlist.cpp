@@ -1,7 +1,7 @@
 #include "platform/audio/Playlist.h"
 
-#include "platform/engine/Director.h"
-#include "platform/engine/Scheduler.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/base/Scheduler.h"
 
 namespace audio {
 

@@ -8,7 +8,7 @@
 namespace pelio2d {
 namespace {
 
-// Never destroyed: static objects of every room may log from their own destructors.
+// Never destroyed: static objects of every module may log from their own destructors.
 struct Outlet {
     std::mutex mutex;
     std::shared_ptr<LogSink> sink;

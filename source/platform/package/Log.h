@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-/// The one way in which the platform and the rooms above it report.
+/// The one way in which the platform and the modules above it report.
 ///
 /// Usable from any thread, from the loading of the library to its unloading, so static objects may log too.
 namespace pelio2d {

@@ -1,6 +1,6 @@
 #include "scripting/nodes/NodeObject.h"
 
-#include "platform/engine/Ref.h"
+#include "platform/engine/base/Ref.h"
 #include "scripting/HeldObject.h"
 
 #include <boost/python/object/inheritance.hpp>

@@ -1,6 +1,6 @@
 #include "scripting/nodes/PointConverter.h"
 
-#include "platform/engine/Geometry.h"
+#include "platform/engine/base/Geometry.h"
 
 #include <boost/python/converter/registry.hpp>
 #include <boost/python/converter/rvalue_from_python_data.hpp>

@@ -1,7 +1,7 @@
 #include "scripting/nodes/ValueBindings.h"
 
-#include "platform/engine/Colour.h"
-#include "platform/engine/Geometry.h"
+#include "platform/engine/base/Colour.h"
+#include "platform/engine/base/Geometry.h"
 
 #include <boost/python/class.hpp>
 #include <boost/python/operators.hpp>

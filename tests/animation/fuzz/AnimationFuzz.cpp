@@ -2,8 +2,8 @@
 #include "animation/Core.h"
 #include "animation/gl/HandOver.h"
 #include "desktop/HeadlessHost.h"
-#include "platform/engine/Director.h"
-#include "platform/engine/View.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/base/View.h"
 #include "platform/package/Package.h"
 
 #include <cstdlib>

@@ -1,0 +1,81 @@
+#include "platform/engine/base/Application.h"
+
+#include "platform/engine/base/Callback.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/base/View.h"
+#include "platform/engine/input/EventDispatcher.h"
+#include "platform/engine/render/GlResource.h"
+#include "platform/package/UserDefaults.h"
+
+namespace pelio2d {
+
+namespace {
+
+Application* application = nullptr;
+
+/// Set while the library is being loaded, before or after this file's own objects are made.
+Application::Maker& maker()
+{
+    static Application::Maker instance;
+    return instance;
+}
+
+template <class Hook>
+void tell(const char* name, Hook hook)
+{
+    if (application)
+        guarded(name, [&] { (application->*hook)(); });
+}
+
+} // namespace
+
+void Application::setMaker(Maker function)
+{
+    maker() = std::move(function);
+}
+
+Application* Application::current()
+{
+    return application;
+}
+
+bool Application::start(Host& host, JNIEnv* environment)
+{
+    if (!PELIO_CHECK(!application && maker()))
+        return false;
+    bool launched = false;
+    guarded("The start of the application", [&] {
+        application = maker()(environment);
+        if (!application)
+            return;
+        View::setAttributes(application->glAttributes());
+        launched = application->didLaunch();
+    });
+    return launched;
+}
+
+void Application::frame()
+{
+    Director::shared().runFrame();
+}
+
+void Application::toBackground()
+{
+    tell("didEnterBackground", &Application::didEnterBackground);
+    UserDefaults::flush();
+}
+
+void Application::toForeground()
+{
+    tell("willEnterForeground", &Application::willEnterForeground);
+}
+
+void Application::recreateGl()
+{
+    tell("glLost", &Application::glLost);
+    GlResource::recreateAll();
+    tell("glRecreated", &Application::glRecreated);
+    Director::shared().events().send("event_renderer_recreated");
+}
+
+} // namespace pelio2d

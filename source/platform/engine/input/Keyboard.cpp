@@ -1,0 +1,98 @@
+#include "platform/engine/input/Keyboard.h"
+
+#include "platform/engine/base/Callback.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/base/Host.h"
+#include "platform/engine/base/Scheduler.h"
+
+#include <cmath>
+
+namespace pelio2d {
+
+namespace {
+
+struct State {
+    TextReceiver* receiver = nullptr;
+    std::function<void(int)> heightSlot;
+};
+
+// Never destroyed: receivers detach themselves when they die.
+State& state()
+{
+    static State& only = *new State;
+    return only;
+}
+
+void open(bool on)
+{
+    if (Host* host = Host::current())
+        host->showKeyboard(on);
+}
+
+void tell(void (TextReceiver::*notice)(const KeyboardNotice&), float height, float seconds)
+{
+    if (TextReceiver* receiver = state().receiver)
+        guarded("A keyboard notice", [&] { (receiver->*notice)({height, seconds}); });
+}
+
+} // namespace
+
+TextReceiver::~TextReceiver()
+{
+    Keyboard::detach(*this);
+}
+
+TextReceiver* Keyboard::receiver()
+{
+    return state().receiver;
+}
+
+void Keyboard::attach(TextReceiver& receiver)
+{
+    if (state().receiver == &receiver)
+        return;
+    tell(&TextReceiver::keyboardDidHide, 0, 0);
+    if (!std::exchange(state().receiver, &receiver))
+        open(true);
+}
+
+void Keyboard::detach(TextReceiver& receiver)
+{
+    if (state().receiver != &receiver)
+        return;
+    state().receiver = nullptr;
+    open(false);
+}
+
+void Keyboard::type(const std::string& text)
+{
+    if (TextReceiver* receiver = state().receiver)
+        guarded("Typed text", [&] { receiver->insertText(text.data(), text.size()); });
+}
+
+void Keyboard::erase()
+{
+    if (TextReceiver* receiver = state().receiver)
+        guarded("A deletion", [&] { receiver->deleteBackward(); });
+}
+
+void Keyboard::setHeight(float pixels, float seconds)
+{
+    const bool shows = pixels > 0;
+    tell(shows ? &TextReceiver::keyboardWillShow : &TextReceiver::keyboardWillHide, pixels, seconds);
+    if (const auto slot = state().heightSlot)
+        guarded("The keyboard's height", [&] { slot(int(std::lround(pixels))); });
+
+    Scheduler& services = Director::shared().services();
+    services.addTimer(&state(), "arrival", seconds, [=](float) {
+        Director::shared().services().removeAll(&state());
+        tell(shows ? &TextReceiver::keyboardDidShow : &TextReceiver::keyboardDidHide, pixels, seconds);
+    });
+}
+
+void Keyboard::onHeight(std::function<void(int)> function)
+{
+    state().heightSlot = std::move(function);
+}
+
+} // namespace pelio2d

@@ -1,0 +1,135 @@
+#include "screens/book/scripts/Audio.h"
+
+#include "core/SettingsKeys.h"
+#include "platform/package/Files.h"
+#include "platform/package/Log.h"
+#include "platform/package/UserDefaults.h"
+#include "screens/book/scripts/ScriptCallback.h"
+#include "sound/SoundsController.h"
+
+#include <algorithm>
+
+using pelio2d::logLine;
+using pelio2d::UserDefaults;
+
+namespace pykavo {
+
+namespace {
+
+constexpr auto volumeAtMute = "BackgroundMusicVolumeAtMute";
+
+zu::SoundsController& sounds()
+{
+    return *zu::SoundsController::shared();
+}
+
+} // namespace
+
+int Audio::playEffect(const std::string& path)
+{
+    constexpr int anyNumber = 128;
+    return sounds().playEffect(path.c_str(), {}, anyNumber, false);
+}
+
+int Audio::playEffectThen(const std::string& path, const boost::python::object& callback, float volume)
+{
+    const ScriptCallback end(callback, "Audio.playEffect callback raised an exception:\n");
+    return sounds().playWithCallback(
+        path.c_str(), [end] { end(); }, false, volume);
+}
+
+void Audio::pauseEffect(int id)
+{
+    sounds().pauseEffect(id);
+}
+
+void Audio::resumeEffect(int id)
+{
+    sounds().resumeEffect(id);
+}
+
+void Audio::stopEffect(int id)
+{
+    sounds().stopEffect(id);
+}
+
+void Audio::setEffectVolume(int id, float volume)
+{
+    sounds().setEffectVolume(id, volume);
+}
+
+void Audio::playMusic(const std::string& path, bool loop)
+{
+    if (pelio2d::Files::exists(path))
+        sounds().playBackgroundMusic(path.c_str(), loop);
+    else
+        logLine("No file found at %s. Possible missing file.", path.c_str());
+}
+
+void Audio::stopMusic()
+{
+    sounds().stopBackgroundMusic();
+}
+
+void Audio::setTemporaryMusicVolume(float volume)
+{
+    sounds().setBackgroundMusicVolume(volume, false);
+}
+
+void Audio::syncFlush()
+{
+    sounds().syncFlush();
+}
+
+bool Audio::isMusicPlaying() const
+{
+    return UserDefaults::getBool(zu::keys::soundEnabled, true);
+}
+
+void Audio::setMusicPlaying(bool on)
+{
+    logLine("setMusicPlaying:%i", on);
+    // The volume of before is stored once: a second switch in the same direction would take the silence for it.
+    const bool changes = on != isMusicPlaying();
+    if (on) {
+        constexpr float usualVolume = 0.7f;
+        if (changes) {
+            sounds().setBackgroundMusicVolume(float(UserDefaults::getFloat(volumeAtMute, usualVolume)), true);
+            UserDefaults::setFloat(volumeAtMute, 0);
+        }
+        sounds().resumeBackgroundMusic();
+    } else {
+        if (changes) {
+            UserDefaults::setFloat(volumeAtMute, sounds().getBackgroundMusicVolume());
+            sounds().setBackgroundMusicVolume(0, true);
+        }
+        sounds().pauseBackgroundMusic();
+    }
+    UserDefaults::setBool(zu::keys::soundEnabled, on);
+    UserDefaults::flush();
+}
+
+float Audio::getMusicVolume() const
+{
+    const float volume = sounds().getBackgroundMusicVolume();
+    logLine("getMusicVolume:%f", volume);
+    return volume;
+}
+
+void Audio::setMusicVolume(float volume)
+{
+    logLine("setMusicVolume:%f", volume);
+    sounds().setBackgroundMusicVolume(std::clamp(volume, 0.f, 1.f), true);
+}
+
+float Audio::getEffectsVolume() const
+{
+    return sounds().getEffectsVolume();
+}
+
+void Audio::setEffectsVolume(float volume)
+{
+    sounds().setEffectsVolume(volume, true);
+}
+
+} // namespace pykavo
