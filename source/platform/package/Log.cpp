@@ -60,6 +60,24 @@ void logLine(const char* format, ...)
     write(LogPriority::Info, {}, line);
 }
 
+void logWarning(const char* format, ...)
+{
+    va_list arguments;
+    va_start(arguments, format);
+    const std::string line = formatted(format, arguments);
+    va_end(arguments);
+    write(LogPriority::Warning, {}, line);
+}
+
+void logError(const char* format, ...)
+{
+    va_list arguments;
+    va_start(arguments, format);
+    const std::string line = formatted(format, arguments);
+    va_end(arguments);
+    write(LogPriority::Error, {}, line);
+}
+
 void logTagged(LogPriority priority, const char* tag, const char* format, ...)
 {
     va_list arguments;
@@ -71,7 +89,7 @@ void logTagged(LogPriority priority, const char* tag, const char* format, ...)
 
 void assertionFailed(const char* text, const char* file, const char* function, int line)
 {
-    logLine("Assert failed: %s", text);
+    logError("Assert failed: %s", text);
     logTagged(LogPriority::Error, "assert", "%s:%d in %s", file, line, function);
 }
 

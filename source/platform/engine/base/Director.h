@@ -3,6 +3,7 @@
 #include "platform/engine/base/FrameLoop.h"
 #include "platform/engine/base/Mat4.h"
 #include "platform/engine/base/Ref.h"
+#include "platform/engine/base/WeakRef.h"
 
 #include <cstdint>
 #include <functional>
@@ -57,6 +58,16 @@ public:
     Scheduler& services() const;
     /// Any thread. Runs before the next frame's actions, also while paused.
     void runOnGlThread(std::function<void()> function);
+    /// The same for an object that may be gone by then: the call is dropped if it is, and else gets the object, which
+    /// stays alive meanwhile. Make the weak reference before the worker starts.
+    template <class T, class Function>
+    void runOnGlThread(WeakRef<T> owner, Function function)
+    {
+        runOnGlThread([owner = std::move(owner), function = std::move(function)]() mutable {
+            if (const Ref<T> alive = owner.lock())
+                function(*alive);
+        });
+    }
 
     /// Null before start-up and after the end. What owns GL names and dies without a view leaves GL alone.
     View* view() const;

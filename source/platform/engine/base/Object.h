@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <memory>
 
 namespace pelio2d {
 
@@ -16,7 +17,7 @@ public:
     Object() = default;
     Object(const Object&) = delete;
     Object& operator=(const Object&) = delete;
-    virtual ~Object() = default;
+    virtual ~Object();
 
     void retain() const { count.fetch_add(1, std::memory_order_relaxed); }
     void release() const;
@@ -35,8 +36,23 @@ public:
         ~KeepAlive();
     };
 
+    /// What the weak references of one object share; it outlives the object. Use `WeakRef`.
+    class WeakLink {
+    public:
+        /// Adds a reference, unless the last one is gone.
+        [[nodiscard]] bool tryRetain() const;
+
+    private:
+        friend class Object;
+        const Object* object = nullptr;
+    };
+    std::shared_ptr<WeakLink> weakLink() const;
+
 private:
+    void cutWeakLink() const;
+
     mutable std::atomic<int> count{1};
+    mutable std::shared_ptr<WeakLink> link;
 };
 
 inline void intrusive_ptr_add_ref(const Object* object)
