@@ -3,7 +3,6 @@
 #include "app/StartOrder.h"
 #include "core/AppLifeController.h"
 #include "core/SettingsKeys.h"
-#include "pages/FolioGlue.h"
 #include "platform/engine/base/Director.h"
 #include "platform/package/Log.h"
 #include "platform/package/UserDefaults.h"
@@ -84,12 +83,9 @@ void BookApplication::glRecreated()
     AppLifeController::reinitGLResource();
 }
 
-// Scripts let go of their pages while there is still GL to free. Who waits for the end of a sound would keep one.
 void BookApplication::willQuit()
 {
-    zu::SoundsController::shared()->stopAllEffects();
-    zu::SoundsController::shared()->stopBackgroundMusic();
-    FolioGlue::end();
+    zu::shutDown();
 }
 
 namespace {

@@ -15,10 +15,12 @@
 #include "platform/engine/base/Host.h"
 #include "platform/engine/base/Ref.h"
 #include "platform/engine/scene/Scene.h"
+#include "platform/package/Log.h"
 #include "platform/package/UserDefaults.h"
 #include "screens/book/SplashScene.h"
 #include "screens/book/scripts/KavoModule.h"
 #include "sound/SoundModule.h"
+#include "sound/SoundsController.h"
 
 #include <cstdlib>
 #include <ctime>
@@ -67,6 +69,8 @@ void countSession()
     UserDefaults::flush();
 }
 
+std::function<pelio2d::Scene*()> makeFirstScene = SplashScene::scene;
+
 constexpr int fullSound = 3;
 constexpr int buildDimension = 0, marketDimension = 8;
 
@@ -75,34 +79,47 @@ constexpr int buildDimension = 0, marketDimension = 8;
 
 // clang-format off
 const Step gameOrder[] = {
-    {"the device's sound",   [](Start&) { prepareSound(); }},
-    {"companions",           [](Start&) { Shared::logLocalyticsInstalledGames(); }},
-    {"market",               [](Start&) { KLocalytics::setDimension("china", marketDimension); }},
-    {"chance",               [](Start&) { srand48(std::time(nullptr)); }},
-    {"crash traces",         [](Start&) { registerErrorHandler(); }},
-    {"session",              [](Start&) { countSession(); }},
-    {"debug switches",       [](Start&) { Debugger::init(); }},
-    {"languages to fetch",   [](Start&) { Shared::downloadAllLanguages = Debugger::languageOnOff && Debugger::languageText == "all"; }},
-    {"rewards",              [](Start& start) { Shared::setAchievements(start.achievements); }},
-    {"the book's own",       [](Start&) { GamePropertiesLoader::loadProperties(); }},
-    {"language",             [](Start&) { Shared::initLang(); }},
-    {"screen",               [](Start&) { pelio2d::Host::current()->keepScreenOn(true); }},
-    {"build",                [](Start&) { KLocalytics::setDimension("Debug", buildDimension); }},
-    {"time of the start",    [](Start&) { MetaDataStore::init(); }},
+    {"set up the audio session",         [](Start&) { prepareSound(); }},
+    {"report installed apps",            [](Start&) { Shared::logLocalyticsInstalledGames(); }},
+    {"report the market",                [](Start&) { KLocalytics::setDimension("china", marketDimension); }},
+    {"seed the random generator",        [](Start&) { srand48(std::time(nullptr)); }},
+    {"install the crash handler",        [](Start&) { registerErrorHandler(); }},
+    {"count the session",                [](Start&) { countSession(); }},
+    {"read the debug flags",             [](Start&) { Debugger::init(); }},
+    {"choose languages to download",     [](Start&) { Shared::downloadAllLanguages = Debugger::languageOnOff && Debugger::languageText == "all"; }},
+    {"install the achievements",         [](Start& start) { Shared::setAchievements(start.achievements); }},
+    {"read the product properties",      [](Start&) { GamePropertiesLoader::loadProperties(); }},
+    {"choose the language",              [](Start&) { Shared::initLang(); }},
+    {"keep the screen on",               [](Start&) { pelio2d::Host::current()->keepScreenOn(true); }},
+    {"report the build type",            [](Start&) { KLocalytics::setDimension("Debug", buildDimension); }},
+    {"store the session timestamps",     [](Start&) { MetaDataStore::init(); }},
 };
 
 const Step launchOrder[] = {
-    {"device",               [](Start&) { installDevice(); }},
-    {"sound front",          [](Start&) { installSound(); }},
-    {"added content",        [](Start&) { UserDefaults::setBool(keys::addContentDownloaded, true); }},
-    {"sound",                [](Start&) { Shared::setAudioType(fullSound); }},
-    {"right to left",        [](Start&) { Shared::enableRtlDirection(); }},
-    {"list of rewards",      [](Start& start) { start.achievements = new MyAchievements; }},
-    {"game",                 [](Start& start) { follow(gameOrder, start); }},
-    {"size of pictures",     [](Start&) { Shared::setAllowRetina(false); }},
-    {"script modules",       [](Start&) { FolioGlue::addScriptModule(initkavo); }},
-    {"first scene",          [](Start& start) { start.scene = SplashScene::scene(); }},
-    {"stage",                [](Start& start) { Shared::getDirectorInstance()->runWithSplashScene(start.scene); }},
+    {"install the device services",      [](Start&) { installDevice(); }},
+    {"install the sound services",       [](Start&) { installSound(); }},
+    {"mark content as downloaded",       [](Start&) { UserDefaults::setBool(keys::addContentDownloaded, true); }},
+    {"select the sound engine",          [](Start&) { Shared::setAudioType(fullSound); }},
+    {"enable right-to-left layout",      [](Start&) { Shared::enableRtlDirection(); }},
+    {"define the achievements",          [](Start& start) { start.achievements = new MyAchievements; }},
+    {"initialise the game",              [](Start& start) { follow(gameOrder, start); }},
+    {"disable retina mode",              [](Start&) { Shared::setAllowRetina(false); }},
+    {"register the script modules",      [](Start&) { FolioGlue::addScriptModule(initkavo); }},
+    {"create the first scene",           [](Start& start) { start.scene = makeFirstScene(); }},
+    {"run the first scene",              [](Start& start) { Shared::getDirectorInstance()->runWithSplashScene(start.scene); }},
+};
+
+struct ShutdownStep {
+    const char* name;
+    void (*run)();
+};
+
+// Worker threads stop first, so that nothing calls into what follows. Sounds stop before the pages, because a script
+// that waits for the end of a sound keeps its page alive.
+const ShutdownStep shutdownOrder[] = {
+    {"stop sound effects",               [] { SoundsController::shared()->stopAllEffects(); }},
+    {"stop the music",                   [] { SoundsController::shared()->stopBackgroundMusic(); }},
+    {"shut down the document engine",    [] { FolioGlue::end(); }},
 };
 // clang-format on
 
@@ -112,6 +129,22 @@ void launch()
 {
     Start start;
     follow(launchOrder, start);
+}
+
+void setFirstScene(std::function<pelio2d::Scene*()> make)
+{
+    makeFirstScene = std::move(make);
+}
+
+void shutDown()
+{
+    for (const ShutdownStep& step : shutdownOrder) {
+        try {
+            step.run();
+        } catch (const std::exception& error) {
+            pelio2d::logError("Shutdown step \"%s\" failed: %s", step.name, error.what());
+        }
+    }
 }
 
 } // namespace zu

@@ -1,9 +1,23 @@
 #pragma once
 
+#include <functional>
+
+namespace pelio2d {
+class Scene;
+}
+
+/// The order in which the book starts and the order in which it shuts down, each as one table.
 namespace zu {
 
 /// Takes the book from its loading to its first scene. Raises `std::runtime_error` for a package that no book can start
 /// from.
 void launch();
+
+/// Puts another scene in the place of the splash screen; everything else starts as usual. Call it before `launch`.
+void setFirstScene(std::function<pelio2d::Scene*()> make);
+
+/// Stops everything that `launch` started, after the last scene has left and while there is still a GL context. A step
+/// that fails is logged, and the others still run.
+void shutDown();
 
 } // namespace zu
