@@ -2,11 +2,15 @@
 
 find_package(Threads REQUIRED)
 find_package(PkgConfig REQUIRED)
-find_package(GTest REQUIRED)
-find_package(benchmark REQUIRED)
 find_package(OpenSSL REQUIRED)
 find_package(Boost 1.74 REQUIRED)
-include(GoogleTest)
+
+option(BOOK_TESTS "Build the tests and benchmarks, which need GoogleTest and Google Benchmark" ON)
+if(BOOK_TESTS)
+  find_package(GTest REQUIRED)
+  find_package(benchmark REQUIRED)
+  include(GoogleTest)
+endif()
 
 foreach(library sdl2 SDL2_image egl glesv2 freetype2 fribidi raqm sndfile libmpg123 soundtouch libplist-2.0)
   string(REGEX REPLACE "[^A-Za-z0-9]" "_" variable ${library})

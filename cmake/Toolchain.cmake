@@ -8,6 +8,16 @@ set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 
 option(BOOK_SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
 
+option(BOOK_SANITIZE_THREADS "Build with the thread sanitizer" OFF)
+option(BOOK_FUZZ "Build the libFuzzer targets; needs Clang" OFF)
+
+if(BOOK_SANITIZE_THREADS)
+  add_compile_options(-fsanitize=thread)
+  add_link_options(-fsanitize=thread)
+endif()
+if(BOOK_FUZZ)
+  add_compile_options(-fsanitize=fuzzer-no-link)
+endif()
 if(BOOK_SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
   add_link_options(-fsanitize=address,undefined)

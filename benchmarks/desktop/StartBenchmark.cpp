@@ -12,7 +12,7 @@ const std::string folder = BOOK_BENCHMARK_OUTPUT, messages = folder + "/log.txt"
 
 pid_t startBook(std::vector<std::string> more)
 {
-    more.insert(more.end(), {"--package", BOOK_BENCHMARK_PACKAGE, "--writable", folder});
+    more.insert(more.end(), {"--package", BOOK_SAMPLE_PACKAGE, "--writable", folder});
     return desktop::startProgram(more, messages);
 }
 

@@ -31,7 +31,7 @@ dud { display: block; float: left; width: 200px; height: 200px; }
 /// Ten elements an entry, of which half are texts, and two animations that play.
 std::string writePage()
 {
-    const std::string path = BOOK_BENCHMARK_OUTPUT "page.rml";
+    const std::string path = BOOK_BENCHMARK_OUTPUT "/page.rml";
     std::ofstream file(path);
     file << style << "<dud src='proof.dud' playing='1'/><dud src='proof.dud' playing='1'/>";
     for (int entry = 0; entry < 20; ++entry)
@@ -84,7 +84,7 @@ void frame(benchmark::State& state)
     Stage stage;
     stage.show(writePage());
     stage.host.frames(10);
-    stage.host.picture().save(BOOK_BENCHMARK_OUTPUT "page.png", true);
+    stage.host.picture().save(BOOK_BENCHMARK_OUTPUT "/page.png", true);
 
     std::vector<double> own, driver;
     int drawCalls = 0;

@@ -1,0 +1,11 @@
+#pragma once
+
+/// Font files of the Debian packages in setup/packages.txt.
+namespace support::fonts {
+
+constexpr auto sans = "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf";
+constexpr auto sansBold = "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf";
+constexpr auto arabic = "/usr/share/fonts/opentype/fonts-hosny-amiri/Amiri-Regular.ttf";
+constexpr auto chinese = "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc";
+
+} // namespace support::fonts
