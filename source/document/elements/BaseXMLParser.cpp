@@ -5,6 +5,7 @@
 #include "document/values/StringUtilities.h"
 
 #include <algorithm>
+#include <cstdio>
 #include <cstring>
 #include <strings.h>
 
