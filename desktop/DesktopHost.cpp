@@ -58,7 +58,7 @@ bool DesktopHost::openUrl(const std::string& address)
     char* arguments[] = {program.data(), argument.data(), nullptr};
     pid_t child = 0;
     if (posix_spawnp(&child, program.c_str(), nullptr, nullptr, arguments, environ) != 0) {
-        logLine("No program opens addresses here");
+        logWarning("No program opens URLs here");
         return false;
     }
     std::thread([child] { waitpid(child, nullptr, 0); }).detach();

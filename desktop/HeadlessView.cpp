@@ -47,7 +47,7 @@ std::unique_ptr<HeadlessView> HeadlessView::open(int width, int height, const Gl
     std::unique_ptr<HeadlessView> view(new HeadlessView(width, height, attributes, std::move(frameDrawn)));
     if (view->makeContext())
         return view;
-    logLine("This machine has no OpenGL ES 2.0 without a window (EGL error 0x%x)", eglGetError());
+    logError("This machine has no OpenGL ES 2.0 without a window (EGL error 0x%x)", eglGetError());
     return nullptr;
 }
 
@@ -70,6 +70,13 @@ bool HeadlessView::renewContext()
 {
     endContext();
     return makeContext();
+}
+
+void HeadlessView::swapBuffers()
+{
+    _frameDrawn();
+    // No screen takes the frame, so without this the driver would queue the drawing of all frames, without bound.
+    glFinish();
 }
 
 bool HeadlessView::makeContext()

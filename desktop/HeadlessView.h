@@ -23,7 +23,7 @@ public:
     bool renewContext();
 
     pelio2d::Size frameSize() const override { return _size; }
-    void swapBuffers() override { _frameDrawn(); }
+    void swapBuffers() override;
 
 private:
     HeadlessView(int width, int height, const pelio2d::GlAttributes& attributes, std::function<void()> frameDrawn);

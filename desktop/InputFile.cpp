@@ -5,9 +5,11 @@
 #include "platform/engine/base/View.h"
 #include "platform/engine/input/EventDispatcher.h"
 #include "platform/engine/input/Keyboard.h"
+#include "platform/package/Files.h"
 #include "platform/package/Log.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <fstream>
 #include <map>
 #include <sstream>
@@ -24,10 +26,13 @@ const std::map<std::string, TouchPhase> touchPhases{{"down", TouchPhase::Began},
                                                     {"cancel", TouchPhase::Cancelled}};
 
 const std::map<std::string, size_t> valuesOf{
-    {"down", 3}, {"move", 3},  {"up", 3},       {"cancel", 3},     {"tap", 2},        {"press", 1}, {"release", 1},
-    {"type", 0}, {"erase", 0}, {"keyboard", 1}, {"background", 0}, {"foreground", 0}, {"renew", 0}};
+    {"down", 3},       {"move", 3},   {"up", 3},      {"cancel", 3},     {"tap", 2},        {"press", 1},
+    {"release", 1},    {"type", 0},   {"erase", 0},   {"keyboard", 1},   {"background", 0}, {"foreground", 0},
+    {"renew", 0},      {"key", 1},    {"picture", 0}, {"await node", 0}, {"await gone", 0}, {"await log", 0},
+    {"await file", 0}, {"tap-on", 0}, {"hold-on", 1}};
 
 constexpr double tapSeconds = 0.1;
+constexpr std::chrono::seconds longestWait{90};
 
 EventDispatcher::Finger fingerAt(const std::vector<float>& values)
 {
@@ -42,23 +47,22 @@ EventDispatcher::Finger fingerAt(const std::vector<float>& values)
 std::optional<InputFile> InputFile::read(const std::string& path)
 {
     std::ifstream file(path);
-    if (!file) {
-        logLine("The input file %s cannot be read", path.c_str());
+    if (!file || std::filesystem::is_directory(path)) {
+        logError("The input file %s cannot be read", path.c_str());
         return {};
     }
     InputFile input;
+    input._path = path;
     std::string line;
     for (int number = 1; std::getline(file, line); ++number)
-        if (!input.add(line)) {
-            logLine("%s:%d makes no sense: %s", path.c_str(), number, line.c_str());
+        if (!input.add(line, number)) {
+            logError("%s:%d makes no sense: %s", path.c_str(), number, line.c_str());
             return {};
         }
-    std::stable_sort(input._events.begin(), input._events.end(),
-                     [](const Event& a, const Event& b) { return a.time < b.time; });
     return input;
 }
 
-bool InputFile::add(const std::string& line)
+bool InputFile::add(const std::string& line, int number)
 {
     std::istringstream words(line);
     words >> std::ws;
@@ -66,10 +70,15 @@ bool InputFile::add(const std::string& line)
         return true;
 
     Event event;
+    event.line = number;
+    const double base = words.peek() == '+' ? _lastLineTime : 0;
     words >> event.time >> event.kind;
+    if (std::string what; event.kind == "await" && words >> what)
+        event.kind += " " + what;
     auto known = valuesOf.find(event.kind);
     if (!words || known == valuesOf.end())
         return false;
+    _lastLineTime = event.time += base;
     event.values.resize(known->second);
     for (float& value : event.values)
         words >> value;
@@ -77,27 +86,77 @@ bool InputFile::add(const std::string& line)
         return false;
     std::getline(words >> std::ws, event.text);
 
-    if (event.kind != "tap") {
-        _events.push_back(std::move(event));
-        return true;
-    }
-    std::vector<float> finger{0, event.values[0], event.values[1]};
-    _events.push_back({event.time, "down", finger, {}});
-    _events.push_back({event.time + tapSeconds, "up", finger, {}});
+    if (event.kind == "tap")
+        addTouch(event.time, {event.values[0], event.values[1]}, tapSeconds);
+    else
+        insert(std::move(event));
     return true;
+}
+
+/// Behind those of the same time.
+void InputFile::insert(Event event)
+{
+    const auto isBefore = [](double time, const Event& other) { return time < other.time; };
+    const auto place = std::upper_bound(_events.begin(), _events.end(), event.time, isBefore);
+    _events.insert(place, std::move(event));
+}
+
+void InputFile::addTouch(double time, const Vec2& point, double seconds)
+{
+    const std::vector<float> finger{0, point.x, point.y};
+    insert({time, "down", finger, {}});
+    insert({time + seconds, "up", finger, {}});
 }
 
 void InputFile::play(double now)
 {
-    while (!_events.empty() && _events.front().time <= now) {
+    if (isWaiting())
+        _delay = now - _events.front().time;
+    // The margin keeps rounding from putting off what is due exactly now.
+    while (!_events.empty() && _events.front().time <= now - _delay + 1e-9) {
         if (touchPhases.count(_events.front().kind)) {
             playTouches();
             continue;
         }
-        Event event = std::move(_events.front());
+        if (!isReady(_events.front()))
+            return keepWaiting();
+        _waitingSince.reset();
+        const Event event = std::move(_events.front());
         _events.pop_front();
         playOther(event);
+        // The picture shows what the lines before it have done, and nothing of those after it.
+        if (event.kind == "picture")
+            return;
     }
+}
+
+bool InputFile::isReady(const Event& event)
+{
+    if (event.kind == "await log")
+        return surroundings.takeLogLine(event.text);
+    if (std::error_code ignored; event.kind == "await file")
+        return std::filesystem::exists(Files::writableFolder() + event.text, ignored);
+    if (event.kind == "await node" || event.kind == "await gone")
+        return surroundings.locate(event.text).has_value() == (event.kind == "await node");
+    if (event.kind != "tap-on" && event.kind != "hold-on")
+        return true;
+    const std::optional<Vec2> before = std::exchange(_targetPlace, surroundings.locate(event.text));
+    return isWaiting() && before && _targetPlace && before->distance(*_targetPlace) < 1;
+}
+
+void InputFile::keepWaiting()
+{
+    const auto now = std::chrono::steady_clock::now();
+    if (!isWaiting())
+        _waitingSince = now;
+    if (now - *_waitingSince < longestWait)
+        return;
+    const Event& event = _events.front();
+    logError("%s:%d waited in vain: %s %s", _path.c_str(), event.line, event.kind.c_str(), event.text.c_str());
+    surroundings.keepPicture("waited-in-vain");
+    _events.clear();
+    _waitingSince.reset();
+    _failed = true;
 }
 
 void InputFile::playTouches()
@@ -114,8 +173,14 @@ void InputFile::playTouches()
 
 void InputFile::playOther(const Event& event)
 {
-    if (event.kind == "press" || event.kind == "release")
-        Director::shared().events().key(event.values[0], event.kind == "press");
+    if (event.kind == "press" || event.kind == "key")
+        Director::shared().events().key(event.values[0], true);
+    if (event.kind == "release" || event.kind == "key")
+        Director::shared().events().key(event.values[0], false);
+    else if (event.kind == "tap-on" || event.kind == "hold-on")
+        addTouch(event.time, *_targetPlace, event.values.empty() ? tapSeconds : event.values[0]);
+    else if (event.kind == "picture")
+        surroundings.keepPicture(event.text);
     else if (event.kind == "type")
         Keyboard::type(event.text);
     else if (event.kind == "erase")

@@ -16,13 +16,15 @@ const char* const Options::help = R"(lanterns [option]...
   --writable FOLDER    where settings and downloads go
   --java FILE          the Java side, a JAR file
   --no-java            runs without it
-  --headless           no window; every frame counts 1/60 s
+  --headless           no window; ends after the last picture and the last input
+  --rate 60            frames a second without a window, whatever the clock says
   --input FILE         plays recorded touches and keys
   --pictures 1,60,120  keeps these frames as PNG
   --to FOLDER          where they go
   --record-audio FILE  writes what is heard into a WAV file
   --frames N           ends after so many frames
-  --demonstration      a scene that tries the engine, instead of the book
+  --gallery [NAME]     opens a scene of the gallery instead of the book, or lists them
+  --verbose            prints the whole log; it is always in book.log in the writable folder
 )";
 
 namespace {
@@ -85,13 +87,18 @@ std::optional<Options> Options::read(int count, char** arguments)
         {"--pictures", [&](auto& text) { return readFrames(text, options.pictures); }},
         {"--to", into(options.pictureFolder)},
         {"--record-audio", into(options.host.audioRecording)},
+        {"--rate", [&](auto& text) { return readNumber(text, options.rate); }},
         {"--frames", [&](auto& text) { return readNumber(text, options.frames); }},
     };
 
     for (int at = 1; at < count; ++at) {
         std::string name = arguments[at];
-        if (name == "--headless" || name == "--demonstration") {
-            (name == "--headless" ? options.headless : options.demonstration) = true;
+        if (name == "--headless" || name == "--verbose") {
+            (name == "--headless" ? options.headless : options.verbose) = true;
+            continue;
+        }
+        if (name == "--gallery") {
+            options.gallery = at + 1 < count && arguments[at + 1][0] != '-' ? arguments[++at] : "";
             continue;
         }
         if (name == "--no-java") {

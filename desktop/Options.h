@@ -12,8 +12,12 @@ namespace desktop {
 struct Options {
     HostOptions host;
     bool headless = false;
-    /// A scene that shows what the engine can do takes the book's place.
-    bool demonstration = false;
+    /// The terminal shows the whole log, not only warnings and errors.
+    bool verbose = false;
+    /// The gallery entry that takes the book's place. An empty name asks for the list.
+    std::optional<std::string> gallery;
+    /// Frames a second of the book's time, without a window.
+    int rate = 60;
     /// The Java side as a JAR file; empty: the book runs without Java.
     std::string java;
     /// A recorded input, or empty.

@@ -1,6 +1,8 @@
 #include "desktop/Player.h"
 
+#include "desktop/BookSearch.h"
 #include "desktop/HeadlessHost.h"
+#include "desktop/ProgramLog.h"
 #include "desktop/WindowHost.h"
 #include "platform/engine/base/Application.h"
 #include "platform/engine/base/Director.h"
@@ -8,6 +10,7 @@
 #include "platform/package/Log.h"
 
 #include <csignal>
+#include <cstdio>
 #include <filesystem>
 #include <thread>
 #include <unistd.h>
@@ -43,10 +46,13 @@ Player::Player(Options options) : _options(std::move(options))
         _host = std::move(window);
     } else {
         _host = std::make_unique<HeadlessHost>(_options.host);
+        Director::shared().setFixedStep(1.0 / _options.rate);
         if (!_options.headless)
             showInPictures();
     }
-    _host->onFrameDrawn = [this] { keepPicture(); };
+    ProgramLog::open(_host->writableFolder(),
+                     _options.verbose ? ProgramLog::Terminal::Everything : ProgramLog::Terminal::Failures);
+    _host->onFrameDrawn = [this] { keepPictures(); };
 }
 
 Player::~Player() = default;
@@ -54,20 +60,41 @@ Player::~Player() = default;
 int Player::run()
 {
     takeInterrupts();
-    if (!_options.input.empty() && !(_input = InputFile::read(_options.input)))
-        return 2;
+    if (!_options.input.empty() && !readInput())
+        return wrongUsage;
     // The book's file readers try a plain file first, which must not find anything here.
     if (chdir(_host->writableFolder().c_str()) != 0)
-        logLine("The writable folder %s cannot be entered", _host->writableFolder().c_str());
+        logWarning("The writable folder %s cannot be entered", _host->writableFolder().c_str());
     if (!_options.java.empty())
         Java::start(_options.java, {{"book.folder", _host->writableFolder()},
                                     {"book.package", _host->assetFolder()},
                                     {"java.awt.headless", _window ? "false" : "true"}});
     if (!Application::start(*_host, Java::env()))
-        return 1;
+        return failure;
     // The book leaves a trace when a signal ends it; these two are no accidents here.
     takeInterrupts();
+    runFrames();
+    // Should the rest of the end get stuck, the first interrupt ends it.
+    std::signal(SIGINT, SIG_DFL);
+    std::signal(SIGTERM, SIG_DFL);
+    if (_keptPictures)
+        std::printf("The pictures are in %s\n", _options.pictureFolder.c_str());
+    return _failed || Application::hasFailed() || (_input && _input->hasFailed()) ? failure : 0;
+}
 
+bool Player::readInput()
+{
+    _input = InputFile::read(_options.input);
+    if (!_input)
+        return false;
+    ProgramLog::remember();
+    _input->surroundings = {locateInBook, ProgramLog::takeLine,
+                            [this](const std::string& name) { _duePictures.push_back(name); }};
+    return true;
+}
+
+void Player::runFrames()
+{
     _start = _nextFrame = std::chrono::steady_clock::now();
     bool leaving = false;
     while (!_host->hasQuit()) {
@@ -80,58 +107,71 @@ int Player::run()
         // What is left of the recording could send the book to the background, where it would never end.
         if (_input && !leaving)
             _input->play(now());
-        ++_frame;
+        if (_options.pictures.count(++_frame))
+            _duePictures.push_back("frame-" + std::to_string(_frame));
         Application::frame();
+        // In the background nothing is drawn.
+        _duePictures.clear();
         waitForNextFrame();
     }
-    // Should the rest of the end get stuck, the first interrupt ends it.
-    std::signal(SIGINT, SIG_DFL);
-    std::signal(SIGTERM, SIG_DFL);
-    if (!_options.pictures.empty())
-        logLine("The pictures are in %s", _options.pictureFolder.c_str());
-    return 0;
 }
 
 void Player::showInPictures()
 {
-    logLine("There is no screen here");
-    if (_options.pictures.empty())
+    std::puts("There is no screen here, so the book is shown in pictures");
+    if (_options.pictures.empty() && _options.input.empty())
         _options.pictures = {1, 60, 180};
-    if (!_options.frames)
-        _options.frames = *_options.pictures.rbegin();
+}
+
+bool Player::isWorkDone() const
+{
+    if (_window || _options.frames || (_options.pictures.empty() && !_input))
+        return false;
+    return _options.pictures.upper_bound(_frame) == _options.pictures.end() && (!_input || _input->hasEnded());
 }
 
 bool Player::goesOn()
 {
-    bool windowOpen = !_window || _window->handleEvents();
-    return windowOpen && !interrupted && (!_options.frames || _frame < _options.frames);
+    const bool windowOpen = !_window || _window->handleEvents();
+    const bool failed = _failed || (_input && _input->hasFailed());
+    return windowOpen && !interrupted && !failed && !isWorkDone() && (!_options.frames || _frame < _options.frames);
 }
 
 double Player::now() const
 {
     if (!_window)
-        return _frame / 60.0;
+        return double(_frame) / _options.rate;
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - _start).count();
 }
 
 void Player::waitForNextFrame()
 {
     using namespace std::chrono;
-    if (!_window)
+    if (!_window) {
+        // What the recording waits for may be the work of another thread or process, which needs the processor more.
+        if (_input && _input->isWaiting())
+            std::this_thread::sleep_for(milliseconds(10));
         return;
+    }
     _nextFrame += duration_cast<steady_clock::duration>(duration<double>(Director::shared().animationInterval()));
     // After a long frame the lost ones are not made up for.
     _nextFrame = std::max(_nextFrame, steady_clock::now() - milliseconds(100));
     std::this_thread::sleep_until(_nextFrame);
 }
 
-void Player::keepPicture()
+void Player::keepPictures()
 {
-    if (!_options.pictures.count(_frame))
-        return;
-    std::error_code failure;
-    std::filesystem::create_directories(_options.pictureFolder, failure);
-    DesktopHost::picture().save(_options.pictureFolder + "/frame-" + std::to_string(_frame) + ".png", true);
+    for (const std::string& name : std::exchange(_duePictures, {})) {
+        std::error_code ignored;
+        std::filesystem::create_directories(_options.pictureFolder, ignored);
+        if (DesktopHost::picture().save(_options.pictureFolder + "/" + name + ".png", true)) {
+            _keptPictures = true;
+        } else {
+            logError("Pictures cannot be written to %s. Name another folder with --to.",
+                     _options.pictureFolder.c_str());
+            _failed = true;
+        }
+    }
 }
 
 } // namespace desktop

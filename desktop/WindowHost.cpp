@@ -1,5 +1,6 @@
 #include "desktop/WindowHost.h"
 
+#include "desktop/ScaledFrame.h"
 #include "platform/audio/Mixer.h"
 #include "platform/engine/base/Application.h"
 #include "platform/engine/base/Director.h"
@@ -11,6 +12,7 @@
 #include "platform/package/Log.h"
 
 #include <cstdlib>
+#include <optional>
 
 namespace desktop {
 
@@ -21,9 +23,10 @@ namespace {
 class WindowView : public View {
 public:
     WindowView(SDL_Window* window, SDL_GLContext context, const DesktopHost& host)
-        : _window(window), _context(context), _host(host)
+        : _window(window), _context(context), _host(host), _size(drawableSize())
     {
         GlResource::contextMade();
+        _frame.emplace(_size);
     }
 
     ~WindowView() override
@@ -33,24 +36,47 @@ public:
         SDL_DestroyWindow(_window);
     }
 
-    Size frameSize() const override
+    Size frameSize() const override { return _size; }
+
+    /// From a fraction of the window's width and height to pixels of the frame.
+    Vec2 toFrame(float x, float y) const
     {
-        int width = 0, height = 0;
-        SDL_GL_GetDrawableSize(_window, &width, &height);
-        return Size(width, height);
+        const Size window = drawableSize();
+        const Rect place = ScaledFrame::placeIn(window, _size);
+        return {(x * window.width - place.origin.x) * _size.width / place.size.width,
+                (y * window.height - place.origin.y) * _size.height / place.size.height};
+    }
+
+    /// The mouse counts in window units, which are larger than pixels on fine screens.
+    Vec2 mouseToFrame(float x, float y) const
+    {
+        int width = 1, height = 1;
+        SDL_GetWindowSize(_window, &width, &height);
+        return toFrame(x / width, y / height);
     }
 
     void swapBuffers() override
     {
         if (_host.onFrameDrawn)
             _host.onFrameDrawn();
+        _frame->present(drawableSize());
         SDL_GL_SwapWindow(_window);
     }
 
 private:
+    Size drawableSize() const
+    {
+        int width = 0, height = 0;
+        SDL_GL_GetDrawableSize(_window, &width, &height);
+        return Size(width, height);
+    }
+
     SDL_Window* _window;
     SDL_GLContext _context;
     const DesktopHost& _host;
+    /// The size at which the window opened.
+    const Size _size;
+    std::optional<ScaledFrame> _frame;
 };
 
 /// The keys that type nothing; the others are known by what they type.
@@ -117,7 +143,7 @@ std::unique_ptr<View> WindowHost::openView(const std::string& title, const GlAtt
                          options().height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     SDL_GLContext context = window ? SDL_GL_CreateContext(window) : nullptr;
     if (!context) {
-        logLine("No window can be opened: %s", SDL_GetError());
+        logError("No window can be opened: %s", SDL_GetError());
         if (window)
             SDL_DestroyWindow(window);
         return nullptr;
@@ -175,17 +201,12 @@ void WindowHost::minimise(bool minimised)
 
 void WindowHost::touch(const SDL_Event& event)
 {
-    const View* view = Director::shared().view();
+    const auto* view = static_cast<const WindowView*>(Director::shared().view());
     if (!view)
         return;
-    auto send = [](TouchPhase phase, int finger, float x, float y) {
-        Director::shared().events().touches(phase, {{finger, x, y}});
+    auto send = [](TouchPhase phase, int finger, const Vec2& pixel) {
+        Director::shared().events().touches(phase, {{finger, pixel.x, pixel.y}});
     };
-    Size frame = view->frameSize();
-    // The mouse counts in window units, which are larger than pixels on fine screens.
-    int width = 0;
-    SDL_GetWindowSize(SDL_GetWindowFromID(event.button.windowID), &width, nullptr);
-    float fine = width ? frame.width / width : 1;
     constexpr int mouse = -1;
 
     switch (event.type) {
@@ -194,11 +215,12 @@ void WindowHost::touch(const SDL_Event& event)
         if (event.button.button != SDL_BUTTON_LEFT)
             return;
         _mouseDown = event.type == SDL_MOUSEBUTTONDOWN;
-        send(_mouseDown ? TouchPhase::Began : TouchPhase::Ended, mouse, event.button.x * fine, event.button.y * fine);
+        send(_mouseDown ? TouchPhase::Began : TouchPhase::Ended, mouse,
+             view->mouseToFrame(event.button.x, event.button.y));
         break;
     case SDL_MOUSEMOTION:
         if (_mouseDown)
-            send(TouchPhase::Moved, mouse, event.motion.x * fine, event.motion.y * fine);
+            send(TouchPhase::Moved, mouse, view->mouseToFrame(event.motion.x, event.motion.y));
         break;
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
@@ -206,7 +228,7 @@ void WindowHost::touch(const SDL_Event& event)
         send(event.type == SDL_FINGERDOWN ? TouchPhase::Began
              : event.type == SDL_FINGERUP ? TouchPhase::Ended
                                           : TouchPhase::Moved,
-             int(event.tfinger.fingerId), event.tfinger.x * frame.width, event.tfinger.y * frame.height);
+             int(event.tfinger.fingerId), view->toFrame(event.tfinger.x, event.tfinger.y));
         break;
     }
 }

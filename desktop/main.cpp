@@ -1,13 +1,36 @@
-#include "desktop/Demonstration.h"
+#include "app/StartOrder.h"
 #include "desktop/Player.h"
+#include "desktop/gallery/Gallery.h"
+
+#include <cstdio>
+
+namespace {
+
+void listGallery(std::FILE* stream)
+{
+    for (const auto& [name, entry] : gallery::Entry::all())
+        std::fprintf(stream, "%-20s %s\n", name.c_str(), entry->description.c_str());
+}
+
+} // namespace
 
 int main(int count, char** arguments)
 {
-    auto options = desktop::Options::read(count, arguments);
+    const auto options = desktop::Options::read(count, arguments);
     if (!options)
-        return 2;
-    // Otherwise the book's library has set its own.
-    if (options->demonstration)
-        pelio2d::Application::setMaker([](JNIEnv*) { return new desktop::Demonstration; });
+        return desktop::Player::wrongUsage;
+    if (options->gallery && options->gallery->empty()) {
+        listGallery(stdout);
+        return 0;
+    }
+    if (options->gallery) {
+        const auto entry = gallery::Entry::all().find(*options->gallery);
+        if (entry == gallery::Entry::all().end()) {
+            std::fprintf(stderr, "The gallery has no entry %s. It has:\n", options->gallery->c_str());
+            listGallery(stderr);
+            return desktop::Player::wrongUsage;
+        }
+        zu::setFirstScene(entry->second->make);
+    }
     return desktop::Player(*options).run();
 }

@@ -25,7 +25,7 @@ static void firstFrame(benchmark::State& state)
     for (auto _ : state) {
         std::remove(picture.c_str());
         const auto start = std::chrono::steady_clock::now();
-        const pid_t program = startBook({"--pictures", "1", "--to", folder});
+        const pid_t program = startBook({"--pictures", "1,1000000", "--to", folder});
         while (access(picture.c_str(), F_OK) != 0) {
             if (waitpid(program, nullptr, WNOHANG) != 0)
                 return state.SkipWithError("the program ended before its first frame");
@@ -44,7 +44,7 @@ static void readiness(benchmark::State& state)
 {
     const std::string sentence = "Ready for the first scene ";
     for (auto _ : state) {
-        desktop::end(startBook({"--no-java", "--frames", "1"}));
+        desktop::end(startBook({"--no-java", "--verbose", "--frames", "1"}));
         const std::string said = desktop::contentOf(messages);
         const size_t at = said.find(sentence);
         if (at == said.npos)

@@ -57,6 +57,8 @@ public:
 
     // The document
 
+    /// Null when loading failed.
+    Folio::Core::ElementDocument* getDocument() const { return document; }
     /// To the document itself.
     void sendEvent(const std::string& name);
     /// Binds the document's script namespace, when it has one.

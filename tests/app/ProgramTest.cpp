@@ -24,7 +24,7 @@ struct Program : Product {
     int endBySignal(int signal, std::vector<std::string> more) const
     {
         const std::string pictures = folder + "/pictures";
-        more.insert(more.end(), {"--pictures", "1", "--to", pictures});
+        more.insert(more.end(), {"--pictures", "1,1000000", "--to", pictures});
         const pid_t child = start(more);
         for (int wait = 0; wait < 3000 && !std::filesystem::exists(pictures + "/frame-1.png"); wait++)
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
@@ -90,7 +90,7 @@ def start():
 document.AddEventListener('startPage', start)
 __main__.last = Last()
 </script></head><body><div id="box"/></body></rml>)");
-    EXPECT_EQ(end(start({"--no-java", "--frames", "30"})), 0);
+    EXPECT_EQ(end(start({"--no-java", "--verbose", "--frames", "30"})), 0);
     EXPECT_THAT(contentOf(errors), testing::ContainsRegex("Shutting down Python interpreter\n.*A late node: "));
     EXPECT_EQ(trace(), "");
 }

@@ -4,6 +4,7 @@
 #include "platform/engine/base/View.h"
 #include "platform/engine/scene/Layer.h"
 #include "platform/engine/scene/Scene.h"
+#include "support/TempPackage.h"
 
 #include <fstream>
 #include <gmock/gmock.h>
@@ -60,4 +61,18 @@ TEST(InputFile, fingersLandWhereTheFileSaysOnEveryFrameSize)
         director.replaceScene(Scene::create());
         host.frames(1);
     }
+}
+
+TEST(InputFile, itsClockStandsStillWhileItWaits)
+{
+    auto input = desktop::InputFile::read(
+        support::writeFile(BOOK_TEST_OUTPUT "/waiting.txt", "1 await log ready\n+2 picture late\n"));
+    ASSERT_TRUE(input);
+    double now = 0, taken = 0;
+    input->surroundings.takeLogLine = [&](auto& text) { return text == "ready" && now >= 5; };
+    input->surroundings.keepPicture = [&](auto&) { taken = now; };
+    for (; now < 10; ++now)
+        input->play(now);
+    EXPECT_EQ(taken, 7);
+    EXPECT_TRUE(input->hasEnded());
 }

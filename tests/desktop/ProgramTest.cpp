@@ -1,5 +1,7 @@
 #include "desktop/Program.h"
 #include "audio/Sounds.h"
+#include "support/TempPackage.h"
+#include "support/Waiting.h"
 
 #include <algorithm>
 #include <csignal>
@@ -18,9 +20,16 @@ std::string errors()
     return folder + "/errors of " + testing::UnitTest::GetInstance()->current_test_info()->name();
 }
 
+std::string writable()
+{
+    return folder + "/" + support::testName() + "/writable";
+}
+
+/// Later arguments override these.
 pid_t start(std::vector<std::string> arguments)
 {
-    arguments.insert(arguments.begin(), {"--demonstration", "--no-java", "--writable", folder + "/writable"});
+    arguments.insert(arguments.begin(),
+                     {"--gallery", "engine", "--no-java", "--package", BOOK_SAMPLE_PACKAGE, "--writable", writable()});
     return desktop::startProgram(arguments, errors());
 }
 
@@ -47,7 +56,10 @@ TEST(Program, twoRunsWithTheSameInputGiveTheSamePictures)
 TEST(Program, recordsWhatIsHeard)
 {
     using namespace sounds;
-    const std::string package = folder + "/sounds";
+    const support::TempPackage files(folder);
+    files.linkFrom(BOOK_SAMPLE_PACKAGE);
+    files.remove("sounds");
+    const std::string package = files.package;
     for (const char* inside : {"/sounds/sfx/", "/sounds/voice/en/"})
         std::filesystem::create_directories(package + inside);
     const Wave voice = noise(0.2), high = tone(1, 8000, 0.3), bells[] = {noise(0.1), tone(0.1, 500), tone(0.1, 700)};
@@ -59,8 +71,8 @@ TEST(Program, recordsWhatIsHeard)
         write(package + "/sounds/sfx/bell" + std::to_string(i + 1) + ".mp3", bells[i]);
     // The keys 2, 5 and three times 4: a chord, a reversed voice, and wind that is muffled and freed again.
     std::ofstream(folder + "/keys.txt") << "0.1 press 78\n0.5 press 81\n1 press 80\n2 press 80\n3 press 80\n";
-    ASSERT_EQ(end(start({"--package", package, "--input", folder + "/keys.txt", "--frames", "240", "--record-audio",
-                         folder + "/heard.wav"})),
+    ASSERT_EQ(end(start({"--gallery", "sounds", "--size", "342x192", "--package", package, "--input",
+                         folder + "/keys.txt", "--frames", "240", "--record-audio", folder + "/heard.wav"})),
               0);
 
     const Wave heard = read(folder + "/heard.wav");
@@ -84,9 +96,8 @@ TEST(Program, anInterruptEndsItCleanly)
 {
     const std::string sign = folder + "/running/frame-1.png";
     std::remove(sign.c_str());
-    pid_t child = start({"--pictures", "1", "--to", folder + "/running"});
-    for (int wait = 0; wait < 1000 && contentOf(sign).empty(); ++wait)
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    pid_t child = start({"--pictures", "1,1000000", "--to", folder + "/running"});
+    EXPECT_TRUE(support::waitUntil([&] { return !contentOf(sign).empty(); }));
     kill(child, SIGINT);
     EXPECT_EQ(end(child), 0);
 }
@@ -109,9 +120,25 @@ TEST(Program, whatMakesNoSenseIsRefusedByName)
         {{"--writable", folder + "/assets"}, "--writable"},
         {{"--input", folder + "/absent.txt"}, "absent.txt"},
         {{"--input", folder + "/bad.txt"}, "bad.txt:2"},
+        {{"--input", folder}, "cannot be read"},
+        {{"--gallery", "nothing"}, "no entry nothing"},
     };
     for (auto& [arguments, name] : cases) {
         EXPECT_EQ(end(start(arguments)), 2) << name;
         EXPECT_THAT(contentOf(errors()), testing::HasSubstr(name));
     }
+}
+
+TEST(Program, endsByItselfAndIsQuietUnlessSomethingFails)
+{
+    std::ofstream(folder + "/short.txt") << "0.2 tap 683 384\n";
+    EXPECT_EQ(end(start({"--input", folder + "/short.txt", "--pictures", "2,3", "--to", folder + "/quiet"})), 0);
+    EXPECT_EQ(contentOf(errors()), "");
+    const std::string log = writable() + "/book.log";
+    EXPECT_THAT(contentOf(log), testing::StartsWith("Initializing Python interpreter"));
+    using std::filesystem::perms;
+    EXPECT_EQ(std::filesystem::status(log).permissions(), perms::owner_read | perms::owner_write);
+
+    EXPECT_EQ(end(start({"--pictures", "1", "--to", folder + "/short.txt/pictures"})), 1);
+    EXPECT_THAT(contentOf(errors()), testing::HasSubstr("error: Pictures cannot be written"));
 }

@@ -12,6 +12,7 @@ namespace pelio2d {
 namespace {
 
 Application* application = nullptr;
+bool failed = false;
 
 /// Set while the library is being loaded, before or after this file's own objects are made.
 Application::Maker& maker()
@@ -68,6 +69,18 @@ void Application::toBackground()
 void Application::toForeground()
 {
     tell("willEnterForeground", &Application::willEnterForeground);
+}
+
+void Application::fail(const std::string& reason)
+{
+    logError("%s", reason.c_str());
+    failed = true;
+    Director::shared().end();
+}
+
+bool Application::hasFailed()
+{
+    return failed;
 }
 
 void Application::recreateGl()

@@ -26,6 +26,10 @@ public:
     static void toForeground();
     /// After a lost context, or by hand to show that the book survives it.
     static void recreateGl();
+    /// The book cannot go on: logs the reason as an error, and ends after this frame.
+    static void fail(const std::string& reason);
+    /// For the host's exit code.
+    static bool hasFailed();
 
     virtual ~Application() = default;
 

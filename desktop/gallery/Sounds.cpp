@@ -1,6 +1,4 @@
-#include "desktop/SoundBoard.h"
-
-#include "core/Shared.h"
+#include "desktop/gallery/Gallery.h"
 #include "platform/engine/base/Director.h"
 #include "platform/engine/input/EventDispatcher.h"
 #include "platform/engine/input/KeyCode.h"
@@ -9,10 +7,7 @@
 #include "platform/engine/widgets/LabelMenuItem.h"
 #include "platform/engine/widgets/Menu.h"
 #include "platform/package/Log.h"
-#include "sound/SoundModule.h"
 #include "sound/SoundsController.h"
-
-namespace desktop {
 
 using namespace pelio2d;
 using namespace zu::SoundEngine;
@@ -39,11 +34,24 @@ void playEcho()
     sounds().setSoundFilter(sounds().playEffect("sounds/sfx/pop.mp3", false), {FilterType::Echo, 300, 50});
 }
 
-} // namespace
+/// A row of words that make sound, at a touch or at the key in front of them.
+class SoundBoard : public Node {
+public:
+    SoundBoard();
 
-struct SoundBoard::Word {
-    const char* text;
-    void (*play)(SoundBoard& board);
+private:
+    struct Word {
+        const char* text;
+        void (*play)(SoundBoard& board);
+    };
+    static const Word words[];
+
+    void playMusic();
+    void muffleWind();
+
+    const char* _music = nullptr;
+    int _wind = -1;
+    bool _isMuffled = false;
 };
 
 /// The first character is the key.
@@ -58,10 +66,6 @@ const SoundBoard::Word SoundBoard::words[] = {
 
 SoundBoard::SoundBoard()
 {
-    constexpr int fullSound = 3;
-    zu::installSound();
-    zu::Shared::setAudioType(fullSound);
-
     std::vector<Ref<MenuItem>> items;
     float x = -560;
     for (const Word& word : words) {
@@ -69,7 +73,7 @@ SoundBoard::SoundBoard()
         label->setFillColor({255, 226, 170, 255});
         auto* item = LabelMenuItem::create(label, [this, &word](auto*) { word.play(*this); });
         item->setAnchorPoint({0, 0.5f});
-        item->setPosition(x, -350);
+        item->setPosition(x, 270);
         x += item->getContentSize().width + 50;
         items.push_back(item);
     }
@@ -105,4 +109,10 @@ void SoundBoard::muffleWind()
         sounds().removeAllFilters(_wind);
 }
 
-} // namespace desktop
+const gallery::Entry entry("sounds", "Effects, a chord, music, filters and a reversed voice; keys 1 to 6", [] {
+    Scene* scene = gallery::sceneWith();
+    scene->addChild(pooled(new SoundBoard));
+    return scene;
+});
+
+} // namespace

@@ -1,7 +1,4 @@
-#include "desktop/Demonstration.h"
-
-#include "core/AppLifeController.h"
-#include "desktop/SoundBoard.h"
+#include "desktop/gallery/Gallery.h"
 #include "platform/engine/actions/Actions.h"
 #include "platform/engine/base/Director.h"
 #include "platform/engine/base/View.h"
@@ -13,29 +10,12 @@
 #include "platform/engine/widgets/Menu.h"
 #include "platform/engine/widgets/SpriteMenuItem.h"
 #include "platform/engine/widgets/ToggleMenuItem.h"
-#include "platform/package/Files.h"
 
 #include <vector>
-
-namespace desktop {
 
 using namespace pelio2d;
 
 namespace {
-
-/// A picture of the book, or a plain card of that size where there is no package.
-Sprite* picture(const std::string& file, const Size& size)
-{
-    if (Files::exists(file))
-        return Sprite::create(file);
-    static const Ref<Texture> plain = [] {
-        static const unsigned char candlelight[] = {255, 196, 110, 255};
-        auto* texture = pooled(new Texture);
-        texture->initWithData(candlelight, PixelFormat::Rgba8888, 1, 1, {1, 1});
-        return texture;
-    }();
-    return Sprite::create(plain, Rect({}, size));
-}
 
 void forever(Node& node, std::vector<Ref<Action>> steps)
 {
@@ -56,7 +36,7 @@ class Postcard : public Node {
 public:
     Postcard() : _picture(RenderTexture::create(180, 180)), _card(RenderTexture::create(300, 200))
     {
-        _lantern = picture("things/lantern.png", {100, 150});
+        _lantern = Sprite::create("things/lantern.png");
         _lantern->setPosition(90, 180);
         _lantern->setScale(0.5f);
         sway(*_lantern);
@@ -95,9 +75,8 @@ private:
 /// A tap lights it or puts it out.
 MenuItem* makeLantern(float x, float y)
 {
-    const Size size(320, 320);
     auto look = [&](const char* file) -> Ref<MenuItem> {
-        return SpriteMenuItem::create(picture(file, size), nullptr, nullptr, {});
+        return SpriteMenuItem::create(Sprite::create(file), nullptr, nullptr, {});
     };
     MenuItem* lantern = ToggleMenuItem::create({look("things/lantern.png"), look("things/lantern_dark.png")}, {});
     lantern->setScale(0.7f);
@@ -108,14 +87,9 @@ MenuItem* makeLantern(float x, float y)
 
 Scene* makeScene()
 {
-    Scene* scene = Scene::create();
+    Scene* scene = gallery::sceneWith();
     // Wide screens cut the upper edge.
     const float top = Director::shared().visibleArea().getMaxY();
-    Sprite* village = picture("SD/scenery/village.png", {1366, 768});
-    village->setPosition(683, 384);
-    if (!Files::exists("SD/scenery/village.png"))
-        village->setColor({40, 40, 90});
-    scene->addChild(village);
 
     auto* title = TextLabel::create("Lanterns · الفَوانيس · 灯笼", "", 48);
     title->setPosition(683, top - 55);
@@ -128,35 +102,10 @@ Scene* makeScene()
     card->setRotation(-5);
     scene->addChild(card);
 
-    scene->addChild(pooled(new SoundBoard), 2);
     scene->addChild(Menu::create({makeLantern(0, top - 500), makeLantern(190, top - 500)}), 1);
     return scene;
 }
 
+const gallery::Entry entry("engine", "Sprites, actions, labels and nested render textures; tap a lantern", makeScene);
+
 } // namespace
-
-bool Demonstration::didLaunch()
-{
-    Director& director = Director::shared();
-    if (!director.view())
-        director.setView(View::create("Lanterns"));
-    if (!director.view())
-        return false;
-    director.runWithScene(makeScene());
-    director.startLoop();
-    return true;
-}
-
-void Demonstration::didEnterBackground()
-{
-    Director::shared().stopLoop();
-    zu::AppLifeController::applicationDidEnterBackground();
-}
-
-void Demonstration::willEnterForeground()
-{
-    zu::AppLifeController::applicationWillEnterForeground();
-    Director::shared().startLoop();
-}
-
-} // namespace desktop

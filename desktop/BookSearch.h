@@ -1,0 +1,14 @@
+#pragma once
+
+#include "platform/engine/base/Geometry.h"
+
+#include <optional>
+#include <string>
+
+namespace desktop {
+
+/// The centre, in world space, of what recorded input calls a target: "#id" is an element of a page; anything else is
+/// the name of a node, or the text or translation key of a label. Nothing while it isn't visible.
+std::optional<pelio2d::Vec2> locateInBook(const std::string& target);
+
+} // namespace desktop

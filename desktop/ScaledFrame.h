@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/engine/base/Geometry.h"
+
+#include <GLES2/gl2.h>
+
+namespace desktop {
+
+/// A framebuffer of a fixed size that is shown in a window of any size, in its own proportions between black bars.
+///
+/// The book lays itself out once, as a phone's screen never changes; so a resized window must not change the frame.
+/// Its GL objects end with the context.
+class ScaledFrame {
+public:
+    /// Makes the framebuffer and binds it.
+    explicit ScaledFrame(const pelio2d::Size& size);
+
+    /// Draws the frame into the window's framebuffer, and binds its own again.
+    void present(const pelio2d::Size& window) const;
+    /// Where the frame lies in a window of this size.
+    static pelio2d::Rect placeIn(const pelio2d::Size& window, const pelio2d::Size& frame);
+
+private:
+    pelio2d::Size _size;
+    GLuint _framebuffer = 0, _texture = 0, _program = 0;
+};
+
+} // namespace desktop

@@ -1,0 +1,16 @@
+#include "sound/SoundsController.h"
+#include "support/BookFixture.h"
+
+using Shutdown = support::BookFixture;
+
+TEST_F(Shutdown, leavesTheBookReadyToStartAgain)
+{
+    for (const char* language : {"en", "ar"}) {
+        start(language, support::phone);
+        zu::SoundsController::shared()->playEffect("sounds/sfx/wind.ogg", true);
+        seconds(0.2);
+        EXPECT_EQ(zu::Shared::getLang(), language);
+    }
+    stop();
+    EXPECT_THAT(log.failures(), testing::IsEmpty());
+}
