@@ -5,7 +5,6 @@
 #include "platform/package/Log.h"
 
 #include <algorithm>
-#include <cstdio>
 
 namespace DUD {
 
@@ -173,7 +172,7 @@ void Dao::seekToFrame(uint32_t frame)
 {
     uint32_t count = _fileHeader.frameCount;
     if (frame >= count)
-        std::printf("DUD Warning: %d\n", Exception::Missing);
+        pelio2d::logWarning("DUD Warning: %d", Exception::Missing);
     if (_frames)
         _frames->seekTo(getIStream(), std::min(frame, count ? count - 1 : 0));
 }

@@ -18,7 +18,7 @@ namespace {
 void checkGl(int line = __builtin_LINE())
 {
     if (GLenum error = glGetError())
-        pelio2d::logLine("OpenGL error 0x%04X in %s %s %d\n", error, "GLAPLTexture.cpp", "copy", line);
+        pelio2d::logError("OpenGL error 0x%04X in %s %s %d\n", error, "GLAPLTexture.cpp", "copy", line);
 }
 
 /// An empty texture that is drawn into while this lives. Everything else of GL is then as it was.

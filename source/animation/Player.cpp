@@ -28,8 +28,8 @@ bool Player::init(const std::string& fileName, float scale)
         return load(fileName, scale);
     } catch (const std::exception& error) {
         auto* known = dynamic_cast<const Exception*>(&error);
-        pelio2d::logLine("The animation %s cannot be played: %s 0x%04X", fileName.c_str(), error.what(),
-                         known ? known->getCode() : 0);
+        pelio2d::logError("The animation %s cannot be played: %s 0x%04X", fileName.c_str(), error.what(),
+                          known ? known->getCode() : 0);
         return false;
     }
 }

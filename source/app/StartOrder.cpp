@@ -120,6 +120,7 @@ const ShutdownStep shutdownOrder[] = {
     {"stop sound effects",               [] { SoundsController::shared()->stopAllEffects(); }},
     {"stop the music",                   [] { SoundsController::shared()->stopBackgroundMusic(); }},
     {"shut down the document engine",    [] { FolioGlue::end(); }},
+    {"reset the debug flags",            [] { Debugger::end(); }},
 };
 // clang-format on
 

@@ -87,7 +87,7 @@ Value storedOr(const std::string& key, Value missing)
     try {
         return DataStorage::get(key, true, missing);
     } catch (const boost::bad_lexical_cast&) {
-        pelio2d::logLine("The setting %s holds no number", key.c_str());
+        pelio2d::logWarning("The setting %s holds no number", key.c_str());
         return missing;
     }
 }

@@ -8,6 +8,8 @@ namespace zu {
 class Debugger {
 public:
     static void init();
+    /// At shutdown, so that a later start in the same process may call `init` again.
+    static void end() { debugerInitialized = false; }
     static bool isInitialized() { return debugerInitialized; }
 
     /// 1: the console, the only one there is.

@@ -8,6 +8,7 @@
 namespace zu {
 
 using pelio2d::logLine;
+using pelio2d::logWarning;
 using pelio2d::UserDefaults;
 
 namespace {
@@ -167,7 +168,7 @@ void Shared::sendAchievements(int n)
 {
     const size_t count = achievementsInstance ? achievementsInstance->levelAchievements.size() : 0;
     if (n < 1 || size_t(n) > count)
-        return logLine("There are no achievements for level %i", n);
+        return logWarning("There are no achievements for level %i", n);
     if (achievementsInstance->levelAchievements[size_t(n) - 1].find('#') == std::string::npos)
         grantLevel(n);
 }

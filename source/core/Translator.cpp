@@ -10,7 +10,9 @@
 namespace zu {
 
 using pelio2d::Files;
+using pelio2d::logError;
 using pelio2d::logLine;
+using pelio2d::logWarning;
 
 namespace {
 
@@ -179,7 +181,7 @@ bool Translator::loadJson(const std::string& path)
         return true;
     } catch (const std::exception& failure) {
         // It may have come by download, and must not keep the book from starting.
-        logLine("translator: bad .json file: %s (%s)", file.c_str(), failure.what());
+        logError("translator: bad .json file: %s (%s)", file.c_str(), failure.what());
         return false;
     }
 }
@@ -204,7 +206,7 @@ bool Translator::loadMeta(const std::string& path)
                                          number("offsetY", 0)});
         }
     } catch (const std::exception&) {
-        logLine("translator: bad .cfg file: %s", file.c_str());
+        logWarning("translator: bad .cfg file: %s", file.c_str());
     }
     const auto all = meta.find("*");
     if (all != meta.end())

@@ -10,7 +10,6 @@
 #include <cmath>
 #include <cstring>
 #include <filesystem>
-#include <iostream>
 #include <stdexcept>
 
 using namespace pelio2d;
@@ -122,20 +121,19 @@ bool copyDir(const std::string& source, const std::string& destination)
     using namespace std::filesystem;
     try {
         if (!is_directory(source)) {
-            std::cerr << "Source directory " << source << " does not exist or is not a directory.\n";
+            logError("Source directory %s does not exist or is not a directory.", source.c_str());
             return false;
         }
         if (exists(destination)) {
-            std::cerr << "Destination directory " << destination << " already exists.\n";
+            logError("Destination directory %s already exists.", destination.c_str());
             return false;
         }
         if (!create_directory(destination)) {
-            std::cerr << "Unable to create destination directory" << destination << "\n";
+            logError("Unable to create destination directory%s", destination.c_str());
             return false;
         }
     } catch (const filesystem_error& failure) {
-        logLine("COPY ERROR %s", failure.what());
-        std::cerr << failure.what() << "\n";
+        logError("COPY ERROR %s", failure.what());
         return false;
     }
 
@@ -148,7 +146,7 @@ bool copyDir(const std::string& source, const std::string& destination)
         if (entry->is_directory(refused)) {
             isComplete = copyDir(entry->path(), target) && isComplete;
         } else if (!copy_file(entry->path(), target, refused)) {
-            std::cerr << entry->path().string() << ": " << refused.message() << "\n";
+            logError("%s: %s", entry->path().c_str(), refused.message().c_str());
             isComplete = false;
         }
     }

@@ -9,6 +9,7 @@
 
 namespace zu {
 
+using pelio2d::logError;
 using pelio2d::logLine;
 
 namespace {
@@ -141,7 +142,6 @@ bool hasCameraJNI()
 
 MBitmap::MBitmap()
 {
-    std::puts("JNI MBitmap created");
     pelio2d::logTagged(pelio2d::LogPriority::Debug, "pelio", "JNI MBitmap created");
 }
 
@@ -157,14 +157,14 @@ extern "C" JNIEXPORT void JNICALL Java_com_brightmoss_camera_CameraEventHandlerB
     reached("");
     const jsize size = array ? env->GetArrayLength(array) : 0;
     if (width <= 0 || height <= 0 || int64_t(width) * height * 4 != size)
-        return logLine("A photo of %d x %d pixels came with %d bytes and is dropped", width, height, size);
+        return logError("A photo of %d x %d pixels came with %d bytes and is dropped", width, height, size);
 
     MBitmap photo;
     photo.width = width;
     photo.height = height;
     photo.pixels = static_cast<unsigned char*>(std::malloc(size_t(size)));
     if (!photo.pixels)
-        return logLine("There is no memory for a photo of %d x %d pixels", width, height);
+        return logError("There is no memory for a photo of %d x %d pixels", width, height);
     reached("2");
     env->GetByteArrayRegion(array, 0, size, reinterpret_cast<jbyte*>(photo.pixels));
     reached("3");

@@ -72,7 +72,7 @@ std::string Seal::close(const std::string& text, const std::string& purpose)
         EVP_CipherFinal_ex(context.get(), bytesOf(encrypted, size_t(size)), &size) == 1 &&
         EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_GET_TAG, int(tagSize), tag.data()) == 1)
         return nonce + tag + encrypted;
-    pelio2d::logLine("%s cannot be encrypted and is not kept", purpose.c_str());
+    pelio2d::logError("%s cannot be encrypted and is not kept", purpose.c_str());
     return {};
 }
 
@@ -90,7 +90,7 @@ std::string Seal::open(const std::string& sealed, const std::string& purpose)
             EVP_CipherFinal_ex(context.get(), bytesOf(text, size_t(size)), &size) == 1)
             return text;
     }
-    pelio2d::logLine("%s was changed, or comes from another installation, and is forgotten", purpose.c_str());
+    pelio2d::logWarning("%s was changed, or comes from another installation, and is forgotten", purpose.c_str());
     return {};
 }
 

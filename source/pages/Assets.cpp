@@ -30,7 +30,7 @@ std::unique_ptr<zu::FileReader> openAsset(const std::string& path)
     auto reader = std::make_unique<zu::FileReader>(name);
     if (reader->opened())
         return reader;
-    pelio2d::logLine("Assets - can't open file %s", name.c_str());
+    pelio2d::logError("Assets - can't open file %s", name.c_str());
     return nullptr;
 }
 

@@ -27,7 +27,8 @@
 
 namespace python = boost::python;
 using namespace Folio;
-using pelio2d::logLine;
+using pelio2d::logError;
+using pelio2d::logWarning;
 
 FolioGlue* FolioGlue::instance_ = nullptr;
 
@@ -45,7 +46,7 @@ void runStartScript()
 {
     const python::object script = getAsset("zupython/init.py");
     if (script.is_none()) {
-        logLine("Can't load asset zupython/init.py");
+        logWarning("Can't load asset zupython/init.py");
         return;
     }
     const python::object names = python::import("__main__").attr("__dict__");
@@ -117,7 +118,7 @@ void FolioGlue::startScripts()
         runStartScript();
     } catch (const python::error_already_set&) {
         const std::string error = pythonException();
-        logLine("Python error:\n%s", error.c_str());
+        logError("Python error:\n%s", error.c_str());
         throw std::runtime_error(error);
     }
 }

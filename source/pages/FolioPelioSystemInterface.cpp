@@ -2,6 +2,7 @@
 
 #include "pages/FolioGlue.h"
 #include "pages/RML.h"
+#include "platform/package/AssertionObserver.h"
 #include "platform/package/Log.h"
 
 Folio::Core::Time FolioPelioSystemInterface::GetElapsedTime()
@@ -10,9 +11,15 @@ Folio::Core::Time FolioPelioSystemInterface::GetElapsedTime()
     return elapsed.count();
 }
 
-bool FolioPelioSystemInterface::LogMessage(Folio::Core::Log::Type, const Folio::Core::String& message)
+bool FolioPelioSystemInterface::LogMessage(Folio::Core::Log::Type type, const Folio::Core::String& message)
 {
-    pelio2d::logLine("%s", message.CString());
+    using Folio::Core::Log;
+    const auto log = type == Log::Error || type == Log::Assert ? pelio2d::logError
+                     : type == Log::Warning                    ? pelio2d::logWarning
+                                                               : pelio2d::logLine;
+    log("%s", message.CString());
+    if (type == Log::Assert)
+        pelio2d::noteFailedAssertion(message.CString());
     return true;
 }
 

@@ -8,6 +8,7 @@
 #include "pages/Painter.h"
 #include "pages/ScriptGuard.h"
 #include "platform/engine/base/Director.h"
+#include "platform/engine/base/GlThread.h"
 #include "platform/engine/input/EventDispatcher.h"
 #include "platform/package/Files.h"
 #include "scripting/GILGuard.h"
@@ -77,6 +78,7 @@ RML* RML::living(RML* node)
 
 void RML::load(const std::string& path)
 {
+    PELIO_ASSERT_GL_THREAD();
     const CurrentNode current(this);
     const GILGuard guard;
     prepareDrawing();
@@ -177,6 +179,7 @@ void RML::work(const std::function<void()>& task)
 
 void RML::sendEvent(const std::string& name)
 {
+    PELIO_ASSERT_GL_THREAD();
     work([&] { document->DispatchEvent(name.c_str(), Dictionary(), false); });
 }
 
@@ -212,6 +215,7 @@ void RML::runScheduledCallbacks()
 
 void RML::update(float seconds)
 {
+    PELIO_ASSERT_GL_THREAD();
     if (updatedOnce && !enabled)
         return;
     updatedOnce = true;

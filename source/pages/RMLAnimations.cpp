@@ -10,7 +10,7 @@ RML::TextureRef* RML::dudTexture(const std::string& path, pelio2d::Size& size)
     try {
         dudInstances.push_back(std::make_unique<DudInstance>(*this, path));
     } catch (const std::exception& error) {
-        pelio2d::logLine("Can't create DUD texture: %s", error.what());
+        pelio2d::logError("Can't create DUD texture: %s", error.what());
         return nullptr;
     }
     size = dudInstances.back()->stageSize();

@@ -16,9 +16,9 @@ void guardScripts(const char* failure, Call&& call)
         call();
     } catch (const boost::python::error_already_set&) {
         const std::string error = PyErr_Occurred() ? pythonException() : "It was cleared on the way";
-        pelio2d::logLine("%s%s", failure, error.c_str());
+        pelio2d::logError("%s%s", failure, error.c_str());
     } catch (const std::exception& error) {
-        pelio2d::logLine("%s%s", failure, error.what());
+        pelio2d::logError("%s%s", failure, error.what());
     }
     // Errors of a page's own code are reported where they happen, and may stay behind.
     PyErr_Clear();

@@ -44,7 +44,7 @@ void StencilScissor::enable(float x, float y, float width, float height)
     glGetBooleanv(GL_DEPTH_WRITEMASK, &depthMask);
     glEnable(GL_STENCIL_TEST);
     if (const GLenum error = glGetError())
-        pelio2d::logLine("OpenGL error 0x%04X in %s %s %d\n", error, __FILE__, "enable", __LINE__);
+        pelio2d::logError("OpenGL error 0x%04X in %s %s %d\n", error, __FILE__, "enable", __LINE__);
 
     glStencilMask(0xFF);
     glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);

@@ -13,7 +13,9 @@
 #include <utility>
 #include <vector>
 
+using pelio2d::logError;
 using pelio2d::logLine;
+using pelio2d::logWarning;
 
 extern "C" {
 extern _frozen frozenModules[];
@@ -91,7 +93,7 @@ void startInterpreter()
 {
     Py_InitializeEx(0);
     if (!Py_IsInitialized()) {
-        logLine("Can't initialize Python interpreter");
+        logError("Can't initialize Python interpreter");
         throw std::runtime_error("Can't initialize Python interpreter");
     }
 }
@@ -148,7 +150,7 @@ try {
     threadState = PyEval_SaveThread();
     logLine("Python interpreter initialized");
 } catch (const std::exception& error) {
-    logLine("Exception: %s", error.what());
+    logError("Exception: %s", error.what());
 }
 
 Bootstrap::~Bootstrap()
@@ -157,7 +159,7 @@ Bootstrap::~Bootstrap()
     if (!Py_IsInitialized() || holdsLock())
         return;
     if (HeldObject::count() > 0) {
-        logLine("Leaving the Python interpreter as it is: scripts still hold %d objects", HeldObject::count());
+        logWarning("Leaving the Python interpreter as it is: scripts still hold %d objects", HeldObject::count());
         return;
     }
     logLine("Restoring Python thread state");

@@ -12,7 +12,7 @@ namespace {
 
 void logUnsupported(const char* function)
 {
-    pelio2d::logLine("Function %s not supporeted. Change audio engine", function);
+    pelio2d::logWarning("Function %s not supporeted. Change audio engine", function);
 }
 
 void save(const char* key, float volume)

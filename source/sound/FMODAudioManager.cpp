@@ -18,6 +18,7 @@ namespace zu {
 using audio::Mixer;
 using audio::OpenOptions;
 using audio::Sound;
+using pelio2d::logError;
 using pelio2d::logLine;
 
 namespace {
@@ -72,7 +73,7 @@ std::shared_ptr<Sound> FMODAudioManager::open(const char* path, int errorNumber,
         file = getPath(file.substr(packageFolder.size()));
     auto sound = Mixer::shared().open(file, options);
     if (!sound)
-        logLine("FMOD ERROR %d: file not found for sound: %s, fullpath: %s", errorNumber, path, file.c_str());
+        logError("FMOD ERROR %d: file not found for sound: %s, fullpath: %s", errorNumber, path, file.c_str());
     return sound;
 }
 

@@ -45,6 +45,8 @@ struct Start : Product {
     /// As in a new process.
     void prepare(const string& language = "en")
     {
+        if (host)
+            shutDown();
         host.reset();
         desktop::HostOptions options;
         options.language = language;

@@ -14,6 +14,8 @@ struct SharedState : Home {
         for (const std::string code : {"en", "de", "pt", "ar", "es"})
             for (const std::string folder : {"zulang/", "lang/"})
                 putInPackage(folder + code + ".json", "{}");
+        Debugger::end();
+        Debugger::init();
         Debugger::languageOnOff = Debugger::flag9 = false;
         Shared::enableRtlDirection();
         Shared::setProfileNumberOfChilds(0);

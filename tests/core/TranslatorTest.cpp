@@ -1,5 +1,6 @@
 #include "core/Translator.h"
 #include "Home.h"
+#include "support/Assertions.h"
 
 namespace zu {
 namespace {
@@ -30,6 +31,7 @@ TEST_F(TranslatorFiles, ReadsTextsOverSeveralLines)
 
 TEST_F(TranslatorFiles, ReadsEveryFormOfAnIniLine)
 {
+    const support::ExpectedAssertions expected;
     const struct {
         std::string line, key, value;
         size_t reports;

@@ -4,6 +4,7 @@
 #include "platform/engine/base/View.h"
 #include "platform/engine/input/Keyboard.h"
 #include "platform/engine/widgets/EditBox.h"
+#include "support/Assertions.h"
 
 #include <gmock/gmock.h>
 
@@ -88,7 +89,10 @@ TEST(ApplicationTest, livesFromItsLaunchToTheLastScene)
     QuietHost host(steps);
     Director& director = Director::shared();
     ASSERT_TRUE(Application::start(host));
-    EXPECT_FALSE(Application::start(host)) << "only once";
+    {
+        const support::ExpectedAssertions expected;
+        EXPECT_FALSE(Application::start(host)) << "only once";
+    }
     Application::frame();
     EXPECT_NE(director.runningScene(), nullptr);
 

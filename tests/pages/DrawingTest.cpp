@@ -6,6 +6,7 @@
 #include "pages/RenderOperation.h"
 #include "platform/engine/render/RenderTexture.h"
 #include "platform/engine/scene/ColourLayer.h"
+#include "support/Assertions.h"
 
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
@@ -178,6 +179,7 @@ TEST_F(Drawing, OutsideAFrameDoesNothing)
     lend(pelio2d::ColourLayer::create({255, 0, 0, 255}, {40, 30}), page);
     host.frames(1);
     {
+        const support::ExpectedAssertions expected;
         const CurrentNode current(page);
         find(page, "outer")->GetContext()->Render();
     }

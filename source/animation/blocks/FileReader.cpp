@@ -13,6 +13,7 @@
 namespace KBF {
 
 using pelio2d::Asset;
+using pelio2d::logError;
 using pelio2d::logLine;
 
 namespace {
@@ -42,7 +43,7 @@ bool FileReader::open(const std::string& path)
         _source = pelio2d::Package::open(path);
     }
     if (!_source) {
-        logLine("FileReader::open false2");
+        logError("FileReader::open false2");
         return false;
     }
     _end = uint32_t(std::clamp<int64_t>(_source->length(), 0, std::numeric_limits<uint32_t>::max()));

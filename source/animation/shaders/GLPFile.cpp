@@ -1,9 +1,9 @@
 #include "animation/shaders/GLPFile.h"
 
 #include "platform/package/Files.h"
+#include "platform/package/Log.h"
 
 #include <algorithm>
-#include <cstdio>
 
 namespace {
 
@@ -21,7 +21,7 @@ bool GLPFile::open(const std::string& name)
     bool sound = readFile();
     closeBytes();
     if (!sound)
-        std::puts("GLP error: failed to open file");
+        pelio2d::logError("GLP error: failed to open file");
     return sound;
 }
 
@@ -37,7 +37,8 @@ bool GLPFile::readFile()
 
     if (read(tag) && tag == 20)
         return readSource(_directX);
-    std::puts("GLP warning: File doesnt have directX source");
+    // No failure here: only OpenGL sources are used.
+    pelio2d::logLine("GLP warning: File doesnt have directX source");
     return true;
 }
 

@@ -1,6 +1,6 @@
 #include "animation/shaders/GLPProgram.h"
 
-#include <cstdio>
+#include "platform/package/Log.h"
 
 void GLPProgram::build()
 {
@@ -12,7 +12,7 @@ void GLPProgram::build()
 bool GLPProgram::compile()
 {
     if (file().getState() == 3) {
-        std::puts("GLP Error: glp shader has no source!");
+        pelio2d::logError("GLP Error: glp shader has no source!");
         return false;
     }
     std::string definitions = file().getDefinitionsSource() + "\n";
@@ -39,7 +39,7 @@ GLuint GLPProgram::buildShader(const char* source, GLenum type)
         return shader;
     char message[256] = "";
     glGetShaderInfoLog(shader, sizeof(message), nullptr, message);
-    std::printf("GLP Error: %s\n", message);
+    pelio2d::logError("GLP Error: %s", message);
     glDeleteShader(shader);
     return 0;
 }
@@ -63,7 +63,7 @@ bool GLPProgram::link()
         return _linked = true;
     char message[256] = "";
     glGetProgramInfoLog(_program, sizeof(message), nullptr, message);
-    std::printf("GLP Error: %s\n", message);
+    pelio2d::logError("GLP Error: %s", message);
     glDeleteProgram(_program);
     _program = 0;
     return false;

@@ -105,7 +105,7 @@ void Event::stopLoops()
 std::unique_ptr<Bank> Bank::load(const std::string& path)
 {
     const auto refuse = [&](const std::string& why) {
-        pelio2d::logLine("The sound bank %s cannot be used: %s", path.c_str(), why.c_str());
+        pelio2d::logError("The sound bank %s cannot be used: %s", path.c_str(), why.c_str());
         return std::unique_ptr<Bank>();
     };
     rapidjson::Document json;

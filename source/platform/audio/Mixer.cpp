@@ -105,7 +105,7 @@ std::shared_ptr<Sound> Mixer::open(const std::string& path, OpenOptions options)
     if (path.empty())
         return nullptr;
     if (!SoundFile::find(path)) {
-        pelio2d::logLine("There is no sound %s", path.c_str());
+        pelio2d::logError("There is no sound %s", path.c_str());
         return nullptr;
     }
     auto sound = std::make_shared<Sound>(path, options);

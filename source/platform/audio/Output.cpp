@@ -109,7 +109,7 @@ std::unique_ptr<Output> Output::open(Fill fill)
     auto device = std::make_unique<Device>(fill);
     if (device->isOpen())
         return device;
-    pelio2d::logLine("There is no sound device, so nothing will be heard: %s", SDL_GetError());
+    pelio2d::logWarning("There is no sound device, so nothing will be heard: %s", SDL_GetError());
     return std::make_unique<SilentClock>(std::move(fill));
 }
 

@@ -16,7 +16,7 @@ Recording::Recording(const std::string& path) : _ring(size_t(Mixer::rate) * 2 * 
     facts.format = SF_FORMAT_WAV | SF_FORMAT_FLOAT;
     _file = sf_open(path.c_str(), SFM_WRITE, &facts);
     if (!_file)
-        pelio2d::logLine("The sound cannot be recorded in %s: %s", path.c_str(), sf_strerror(nullptr));
+        pelio2d::logError("The sound cannot be recorded in %s: %s", path.c_str(), sf_strerror(nullptr));
 }
 
 Recording::~Recording()

@@ -13,7 +13,7 @@
 namespace audio {
 
 using pelio2d::Asset;
-using pelio2d::logLine;
+using pelio2d::logError;
 
 namespace {
 
@@ -76,14 +76,14 @@ std::unique_ptr<SoundFile> SoundFile::open(const std::string& path)
 {
     auto asset = find(path);
     if (!asset) {
-        logLine("There is no sound %s", path.c_str());
+        logError("There is no sound %s", path.c_str());
         return nullptr;
     }
     SF_INFO facts{};
     auto file = std::make_unique<DecodedFile>(std::move(asset), facts);
     if (!file->isOpen() || facts.channels > 2) {
-        logLine("The sound %s cannot be played: %s", path.c_str(),
-                file->isOpen() ? "it has more than two channels" : sf_strerror(nullptr));
+        logError("The sound %s cannot be played: %s", path.c_str(),
+                 file->isOpen() ? "it has more than two channels" : sf_strerror(nullptr));
         return nullptr;
     }
     if ((facts.format & SF_FORMAT_TYPEMASK) == SF_FORMAT_MPEG)

@@ -55,7 +55,7 @@ Machine Machine::start(const std::string& classPath, const std::map<std::string,
     void* library = path.empty() ? nullptr : ::dlopen(path.c_str(), RTLD_NOW);
     const auto create = library ? ::dlsym(library, "JNI_CreateJavaVM") : nullptr;
     if (!create) {
-        logLine("Java: no machine on this computer; the book runs without");
+        logWarning("Java: no machine on this computer; the book runs without");
         return {};
     }
 
@@ -78,7 +78,7 @@ Machine Machine::start(const std::string& classPath, const std::map<std::string,
     JNIEnv* environment = nullptr;
     if (reinterpret_cast<jint (*)(JavaVM**, JNIEnv**, void*)>(create)(&machine.vm, &environment, &arguments) !=
         JNI_OK) {
-        logLine("Java: the machine of %s does not start", path.c_str());
+        logError("Java: the machine of %s does not start", path.c_str());
         return {};
     }
     machine.handleSignal = reinterpret_cast<SignalFunction>(::dlsym(library, "JVM_handle_linux_signal"));

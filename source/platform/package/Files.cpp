@@ -133,7 +133,7 @@ Bytes whole(const std::string& name)
     const bool inPackage = startsWith(path, packagePrefix);
     if (inPackage ? readAsset(path.substr(packagePrefix.size()), bytes) : readDisk(path, bytes))
         return bytes;
-    logLine("Files: %s cannot be read", path.c_str());
+    logError("Files: %s cannot be read", path.c_str());
     return {};
 }
 
@@ -168,7 +168,7 @@ std::string Files::fullPath(const std::string& name)
     std::string path = lookUp(list->paths, relative);
     if (path.empty()) {
         if (state().missingFileNotice)
-            logLine("Files: %s was not found", name.c_str());
+            logWarning("Files: %s was not found", name.c_str());
         return path;
     }
     std::unique_lock lock(list->mutex);
@@ -203,7 +203,7 @@ std::string Files::packageBytes(const std::string& name)
     std::string bytes;
     if (readAsset(startsWith(name, packagePrefix) ? name.substr(packagePrefix.size()) : name, bytes))
         return bytes;
-    logLine("Files: the package has no %s", name.c_str());
+    logError("Files: the package has no %s", name.c_str());
     return {};
 }
 
@@ -214,14 +214,14 @@ Value Files::properties(const std::string& name)
         return {};
     auto value = readPropertyList(bytes);
     if (!value)
-        logLine("Files: %s is no sound property list", name.c_str());
+        logError("Files: %s is no sound property list", name.c_str());
     return value.value_or(Value());
 }
 
 bool Files::setWritableFolder(const std::string& absolutePath)
 {
     if (!startsWith(absolutePath, "/") || absolutePath.find("assets") != std::string::npos) {
-        logLine("Files: %s cannot be the writable folder", absolutePath.c_str());
+        logError("Files: %s cannot be the writable folder", absolutePath.c_str());
         return false;
     }
     std::error_code failure;
@@ -273,7 +273,7 @@ bool replaceFile(const std::string& absolutePath, const std::string& bytes, int 
     if (descriptor >= 0)
         ::unlink(aside.c_str());
     turn.unlock();
-    logLine("Files: %s cannot be written: %s", absolutePath.c_str(), reason.c_str());
+    logError("Files: %s cannot be written: %s", absolutePath.c_str(), reason.c_str());
     return false;
 }
 

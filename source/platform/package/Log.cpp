@@ -1,5 +1,8 @@
 #include "platform/package/Log.h"
 
+#include "platform/package/AssertionObserver.h"
+
+#include <atomic>
 #include <cstdarg>
 #include <cstdio>
 #include <memory>
@@ -19,6 +22,8 @@ Outlet& outlet()
     static auto* instance = new Outlet;
     return *instance;
 }
+
+std::atomic<AssertionObserver> assertionObserver{nullptr};
 
 std::string formatted(const char* format, va_list arguments)
 {
@@ -91,6 +96,18 @@ void assertionFailed(const char* text, const char* file, const char* function, i
 {
     logError("Assert failed: %s", text);
     logTagged(LogPriority::Error, "assert", "%s:%d in %s", file, line, function);
+    noteFailedAssertion(text);
+}
+
+void setAssertionObserver(AssertionObserver observer)
+{
+    assertionObserver = observer;
+}
+
+void noteFailedAssertion(const char* text)
+{
+    if (const AssertionObserver observer = assertionObserver)
+        observer(text);
 }
 
 void setLogSink(LogSink sink)

@@ -2,6 +2,7 @@
 
 #include "platform/engine/base/Callback.h"
 #include "platform/engine/base/Director.h"
+#include "platform/engine/base/GlThread.h"
 #include "platform/engine/base/View.h"
 #include "platform/engine/input/EventDispatcher.h"
 #include "platform/engine/render/GlResource.h"
@@ -44,6 +45,7 @@ bool Application::start(Host& host, JNIEnv* environment)
 {
     if (!PELIO_CHECK(!application && maker()))
         return false;
+    GlThread::claim();
     bool launched = false;
     guarded("The start of the application", [&] {
         application = maker()(environment);

@@ -2,6 +2,7 @@
 
 #include "platform/engine/base/Application.h"
 #include "platform/engine/base/Callback.h"
+#include "platform/engine/base/GlThread.h"
 #include "platform/engine/base/Scheduler.h"
 #include "platform/engine/base/View.h"
 #include "platform/engine/input/EventDispatcher.h"
@@ -283,6 +284,7 @@ void Director::runFrame()
 {
     if (!state->looping)
         return;
+    GlThread::claim();
     ++state->frame;
     const double seconds = state->passedTime();
     state->changeScene();

@@ -1,6 +1,7 @@
 #include "platform/engine/base/Scheduler.h"
 
 #include "platform/engine/base/Callback.h"
+#include "platform/engine/base/GlThread.h"
 #include "platform/engine/scene/Node.h"
 
 #include <algorithm>
@@ -46,6 +47,7 @@ Scheduler::Entry* Scheduler::find(const void* owner, bool isTimer, const std::st
 
 void Scheduler::add(Owner owner, bool isTimer, const std::string& name, double interval, Function function)
 {
+    PELIO_ASSERT_GL_THREAD();
     const auto* node = dynamic_cast<const Node*>(owner.object);
     entries.push_back({owner, node, isTimer, name, interval, std::move(function)});
     byOwner[owner.key].push_back(std::prev(entries.end()));
@@ -54,6 +56,7 @@ void Scheduler::add(Owner owner, bool isTimer, const std::string& name, double i
 template <class Chosen>
 void Scheduler::remove(const void* owner, Chosen chosen)
 {
+    PELIO_ASSERT_GL_THREAD();
     const auto found = byOwner.find(owner);
     if (found == byOwner.end())
         return;

@@ -116,10 +116,10 @@ bool Image::load(const std::string& path)
     if (plain && plain->format->format != format)
         plain.reset(SDL_ConvertSurfaceFormat(plain.get(), format, 0));
     if (!plain) {
-        logLine("The picture %s is damaged: %s", fullPath.c_str(),
-                !content.decode    ? "neither PNG nor JPEG nor WebP"
-                : content.cutShort ? "it has no end"
-                                   : SDL_GetError());
+        logError("The picture %s is damaged: %s", fullPath.c_str(),
+                 !content.decode    ? "neither PNG nor JPEG nor WebP"
+                 : content.cutShort ? "it has no end"
+                                    : SDL_GetError());
         return false;
     }
 
@@ -179,7 +179,7 @@ bool Image::save(const std::string& path, bool toRgb) const
                  : jpeg             ? IMG_SaveJPG(surface.get(), path.c_str(), 90)
                                     : IMG_SavePNG(surface.get(), path.c_str());
     if (failed)
-        logLine("The picture %s cannot be written: %s", path.c_str(), known ? SDL_GetError() : "unknown ending");
+        logError("The picture %s cannot be written: %s", path.c_str(), known ? SDL_GetError() : "unknown ending");
     return !failed;
 }
 

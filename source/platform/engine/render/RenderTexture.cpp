@@ -42,7 +42,7 @@ RenderTexture* RenderTexture::create(int width, int height)
     auto* target = pooled(new RenderTexture);
     target->_texture = Ref<Texture>::adopt(new Texture);
     if (!target->_texture->initEmpty(GL_RGBA, width, height) || !target->attach()) {
-        logLine("No render texture of %d x %d pixels can be made", width, height);
+        logError("No render texture of %d x %d pixels can be made", width, height);
         return nullptr;
     }
     return target;
@@ -129,7 +129,7 @@ void RenderTexture::makeGl()
         return;
     _texture->makeGl();
     if (!attach())
-        logLine("A render texture of %d x %d pixels is lost", _texture->pixelWidth(), _texture->pixelHeight());
+        logError("A render texture of %d x %d pixels is lost", _texture->pixelWidth(), _texture->pixelHeight());
 }
 
 } // namespace pelio2d

@@ -114,8 +114,8 @@ GLuint compileStage(GLenum stage, const std::string& text)
     glGetShaderiv(name, GL_COMPILE_STATUS, &compiled);
     if (compiled)
         return name;
-    logLine("A %s shader does not compile: %s", stage == GL_VERTEX_SHADER ? "vertex" : "fragment",
-            messageOf(name, glGetShaderiv, glGetShaderInfoLog).c_str());
+    logError("A %s shader does not compile: %s", stage == GL_VERTEX_SHADER ? "vertex" : "fragment",
+             messageOf(name, glGetShaderiv, glGetShaderInfoLog).c_str());
     glDeleteShader(name);
     return 0;
 }
@@ -193,7 +193,7 @@ bool ShaderProgram::link()
     if (_linked)
         updateUniforms();
     else
-        logLine("A shader program does not link: %s", messageOf(_name, glGetProgramiv, glGetProgramInfoLog).c_str());
+        logError("A shader program does not link: %s", messageOf(_name, glGetProgramiv, glGetProgramInfoLog).c_str());
     return _linked;
 }
 

@@ -47,7 +47,7 @@ bool Texture::initWithData(const void* bytes, PixelFormat format, int width, int
 {
     bool colours = format == PixelFormat::Rgb888 || format == PixelFormat::Rgba8888;
     if (!bytes || !colours || !upload(format == PixelFormat::Rgb888 ? GL_RGB : GL_RGBA, width, height, bytes)) {
-        logLine("No texture can be made of %d x %d pixels", width, height);
+        logError("No texture can be made of %d x %d pixels", width, height);
         return false;
     }
     auto* first = static_cast<const unsigned char*>(bytes);
@@ -62,15 +62,15 @@ bool Texture::initWithImage(const Image& image)
 {
     if (take(image))
         return true;
-    logLine("No texture can be made of a picture of %d x %d pixels", image.width(), image.height());
+    logError("No texture can be made of a picture of %d x %d pixels", image.width(), image.height());
     return false;
 }
 
 bool Texture::initWithFile(const Image& image, const std::string& fullPath)
 {
     if (!take(image)) {
-        logLine("The picture %s is too large for this device: %d x %d pixels", fullPath.c_str(), image.width(),
-                image.height());
+        logError("The picture %s is too large for this device: %d x %d pixels", fullPath.c_str(), image.width(),
+                 image.height());
         return false;
     }
     _source = Source::File;

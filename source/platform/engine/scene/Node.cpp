@@ -4,6 +4,7 @@
 #include "platform/engine/actions/RunningActions.h"
 #include "platform/engine/base/Callback.h"
 #include "platform/engine/base/Director.h"
+#include "platform/engine/base/GlThread.h"
 #include "platform/engine/base/Scheduler.h"
 #include "platform/engine/input/EventDispatcher.h"
 #include "platform/engine/render/ProgramState.h"
@@ -44,6 +45,7 @@ Node::Node() : ownScheduler(&Director::shared().scheduler()) {}
 
 Node::~Node()
 {
+    PELIO_ASSERT_GL_THREAD();
     for (const auto& child : children) {
         child->leave();
         child->parent = nullptr;
@@ -88,6 +90,7 @@ void Node::addChild(Node* child, int z, const std::string& name)
 
 void Node::addChild(Node* child, int z)
 {
+    PELIO_ASSERT_GL_THREAD();
     if (!PELIO_CHECK(child != nullptr && child != this) || !PELIO_CHECK(child->parent == nullptr))
         return;
 
@@ -160,6 +163,7 @@ void Node::removeAllChildrenWithCleanup(bool cleanup)
 // The reference goes to the pool: the child may be in the middle of its own visit or callback.
 void Node::detach(Node& child)
 {
+    PELIO_ASSERT_GL_THREAD();
     const auto place = std::find(children.rbegin(), children.rend(), &child);
     child.autorelease();
     child.retain();
@@ -510,6 +514,7 @@ void Node::unschedule(const std::string& name)
 
 void Node::runAction(Action* action)
 {
+    PELIO_ASSERT_GL_THREAD();
     if (!PELIO_CHECK(action != nullptr))
         return;
     const Ref<Action> alive(action);

@@ -97,7 +97,7 @@ bool ParticleSystem::Description::read(const std::string& file)
             sizeEnd = end;
     }
     if (picture.empty())
-        logLine("%s describes no particles: it is damaged or names no picture", path.c_str());
+        logError("%s describes no particles: it is damaged or names no picture", path.c_str());
     return !picture.empty();
 }
 

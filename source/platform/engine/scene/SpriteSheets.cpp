@@ -33,7 +33,7 @@ void SpriteSheets::add(const std::string& propertyList)
     Value sheet = Files::properties(path);
     const Value& frames = sheet["frames"];
     if (sheet["picture"].asText().empty() || frames.kind() != Value::Kind::Map) {
-        logLine("%s is no sprite sheet", path.c_str());
+        logError("%s is no sprite sheet", path.c_str());
         return;
     }
     Texture* texture = TextureCache::add(path.substr(0, path.rfind('/') + 1) + sheet["picture"].asText());

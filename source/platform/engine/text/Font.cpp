@@ -55,7 +55,7 @@ Font* Font::load(const std::string& file)
                 font->open(part);
     if (font->_faces.empty()) {
         if (file.empty())
-            logLine("This system has none of the known fonts");
+            logError("This system has none of the known fonts");
         return nullptr;
     }
     known = std::move(font);
@@ -67,7 +67,7 @@ bool Font::open(const std::string& file)
     std::vector<unsigned char> bytes = Files::bytes(file);
     FT_Face face = nullptr;
     if (FT_Error error = FT_New_Memory_Face(library(), bytes.data(), FT_Long(bytes.size()), 0, &face)) {
-        logLine("The font %s is damaged (FreeType error %d)", file.c_str(), error);
+        logError("The font %s is damaged (FreeType error %d)", file.c_str(), error);
         return false;
     }
     _files.push_back(std::move(bytes));

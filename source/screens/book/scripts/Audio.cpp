@@ -10,6 +10,7 @@
 #include <algorithm>
 
 using pelio2d::logLine;
+using pelio2d::logWarning;
 using pelio2d::UserDefaults;
 
 namespace pykavo {
@@ -63,7 +64,7 @@ void Audio::playMusic(const std::string& path, bool loop)
     if (pelio2d::Files::exists(path))
         sounds().playBackgroundMusic(path.c_str(), loop);
     else
-        logLine("No file found at %s. Possible missing file.", path.c_str());
+        logWarning("No file found at %s. Possible missing file.", path.c_str());
 }
 
 void Audio::stopMusic()

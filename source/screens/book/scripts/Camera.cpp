@@ -16,7 +16,8 @@
 #include <string>
 #include <sys/stat.h>
 
-using pelio2d::logLine;
+using pelio2d::logError;
+using pelio2d::logWarning;
 using zu::CameraManager;
 
 namespace pykavo {
@@ -47,7 +48,7 @@ void store(const CameraManager::Photo& photo)
     if (!image.save(path, toRgb))
         throw std::runtime_error("Can't save image to " + path);
     if (!pelio2d::TextureCache::reload(Camera::filename + 1))
-        logLine("Warning: can't reload texture from camera");
+        logWarning("Warning: can't reload texture from camera");
 }
 
 } // namespace
@@ -64,7 +65,7 @@ void Camera::takePhoto(int width, int height, const boost::python::object& callb
         try {
             store(photo);
         } catch (const std::runtime_error& error) {
-            logLine("%s", error.what());
+            logError("%s", error.what());
             return answer(boost::python::object());
         }
         answer(filename);
