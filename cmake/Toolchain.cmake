@@ -19,9 +19,18 @@ if(BOOK_FUZZ)
   add_compile_options(-fsanitize=fuzzer-no-link)
 endif()
 if(BOOK_SANITIZE)
-  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
+  add_compile_options(-fsanitize=address,undefined,float-cast-overflow -fno-sanitize-recover=all
+    -fno-omit-frame-pointer)
   add_link_options(-fsanitize=address,undefined)
 endif()
+
+# book_program(TARGET): what every executable of ours needs.
+function(book_program target)
+  target_compile_options(${target} PRIVATE ${BOOK_WARNINGS})
+  if(BOOK_SANITIZE OR BOOK_SANITIZE_THREADS)
+    target_sources(${target} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/SanitizerDefaults.cpp)
+  endif()
+endfunction()
 
 # The base folder makes a second checkout find what the first one compiled.
 find_program(BOOK_CCACHE ccache)

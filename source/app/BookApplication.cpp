@@ -85,7 +85,7 @@ void BookApplication::glRecreated()
 
 void BookApplication::willQuit()
 {
-    zu::shutDown();
+    zu::shutDown(zu::Shutdown::Final);
 }
 
 namespace {

@@ -19,6 +19,7 @@
 #include "platform/package/UserDefaults.h"
 #include "screens/book/SplashScene.h"
 #include "screens/book/scripts/KavoModule.h"
+#include "scripting/Bootstrap.h"
 #include "sound/SoundModule.h"
 #include "sound/SoundsController.h"
 
@@ -112,6 +113,7 @@ const Step launchOrder[] = {
 struct ShutdownStep {
     const char* name;
     void (*run)();
+    Shutdown only = Shutdown::Restartable;
 };
 
 // Worker threads stop first, so that nothing calls into what follows. Sounds stop before the pages, because a script
@@ -121,6 +123,8 @@ const ShutdownStep shutdownOrder[] = {
     {"stop the music",                   [] { SoundsController::shared()->stopBackgroundMusic(); }},
     {"shut down the document engine",    [] { FolioGlue::end(); }},
     {"reset the debug flags",            [] { Debugger::end(); }},
+    {"finalise the interpreter",         [] { tessel::python::bootstrap.end(); }, Shutdown::Final},
+    {"write the user defaults",          [] { UserDefaults::flush(); }},
 };
 // clang-format on
 
@@ -137,9 +141,11 @@ void setFirstScene(std::function<pelio2d::Scene*()> make)
     makeFirstScene = std::move(make);
 }
 
-void shutDown()
+void shutDown(Shutdown kind)
 {
     for (const ShutdownStep& step : shutdownOrder) {
+        if (step.only == Shutdown::Final && kind != Shutdown::Final)
+            continue;
         try {
             step.run();
         } catch (const std::exception& error) {

@@ -16,8 +16,11 @@ void launch();
 /// Puts another scene in the place of the splash screen; everything else starts as usual. Call it before `launch`.
 void setFirstScene(std::function<pelio2d::Scene*()> make);
 
+/// The Python interpreter can be finalised only once in a process.
+enum class Shutdown { Restartable, Final };
+
 /// Stops everything that `launch` started, after the last scene has left and while there is still a GL context. A step
 /// that fails is logged, and the others still run.
-void shutDown();
+void shutDown(Shutdown kind = Shutdown::Restartable);
 
 } // namespace zu

@@ -193,6 +193,29 @@ void print_stacktrace(int file, const ucontext_t& context)
     ::close(file);
 }
 
+#ifdef __SANITIZE_ADDRESS__
+extern "C" void __sanitizer_set_death_callback(void (*callback)());
+
+/// Read when the library is loaded, before the JVM or the book replace it.
+const struct sigaction sanitizersAction = [] {
+    struct sigaction action {};
+    ::sigaction(SIGSEGV, nullptr, &action);
+    return action;
+}();
+
+/// The sanitizer's report says more than our trace. It ends the process, with our exit code.
+void passToSanitizer(int signal, siginfo_t* information, void* context)
+{
+    if (signal != SIGSEGV || !(sanitizersAction.sa_flags & SA_SIGINFO))
+        return;
+    ::alarm(0);
+    __sanitizer_set_death_callback([] { ::_exit(status); });
+    sanitizersAction.sa_sigaction(signal, information, context);
+}
+#else
+void passToSanitizer(int, siginfo_t*, void*) {}
+#endif
+
 void errorHandler_signalHandler(int signal, siginfo_t* information, void* context)
 {
     const bool mayBeJavas = signal == SIGSEGV || signal == SIGBUS || signal == SIGILL;
@@ -214,6 +237,7 @@ void errorHandler_signalHandler(int signal, siginfo_t* information, void* contex
     const int file = openTraceFile(signal);
     if (file >= 0)
         print_stacktrace(file, *static_cast<ucontext_t*>(context));
+    passToSanitizer(signal, information, context);
     ::_exit(signal);
 }
 

@@ -29,14 +29,6 @@ void initunicodedata(); void init_md5();
 // clang-format on
 }
 
-#ifdef __SANITIZE_ADDRESS__
-// The interpreter leaves much of its memory to the end of the process, and Boost.Python all of its classes.
-extern "C" const char* __lsan_default_suppressions()
-{
-    return "leak:libpython2.7\nleak:libboost_python27\n";
-}
-#endif
-
 namespace tessel::python {
 namespace {
 
@@ -153,10 +145,10 @@ try {
     logError("Exception: %s", error.what());
 }
 
-Bootstrap::~Bootstrap()
+void Bootstrap::end()
 {
     // A script that ends the program is still running.
-    if (!Py_IsInitialized() || holdsLock())
+    if (!Py_IsInitialized() || holdsLock() || std::exchange(hasEnded, true))
         return;
     if (HeldObject::count() > 0) {
         logWarning("Leaving the Python interpreter as it is: scripts still hold %d objects", HeldObject::count());

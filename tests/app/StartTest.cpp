@@ -7,7 +7,6 @@
 #include "core/Translator.h"
 #include "desktop/HeadlessHost.h"
 #include "device/JavaClass.h"
-#include "java/NoLeakReport.h"
 #include "platform/engine/base/Director.h"
 #include "platform/engine/base/View.h"
 #include "platform/java/Java.h"

@@ -26,8 +26,6 @@ inline pid_t startProgram(std::vector<std::string> arguments, const std::string&
         pointers.push_back(argument.data());
     pointers.push_back(nullptr);
 
-    // The interpreter and Java keep what they have to the end, which the sanitizer would report.
-    setenv("ASAN_OPTIONS", "detect_leaks=0", 1);
     posix_spawn_file_actions_t files;
     posix_spawn_file_actions_init(&files);
     posix_spawn_file_actions_addopen(&files, 2, errors.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);

@@ -3,7 +3,6 @@
 #include "device/KLocalytics.h"
 #include "device/NativeBridge.h"
 #include "device/NativeManager.h"
-#include "java/NoLeakReport.h"
 
 #include <set>
 

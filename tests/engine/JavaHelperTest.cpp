@@ -1,7 +1,6 @@
 #ifdef BOOK_DEVICE_JAR
 
 #include "Screen.h"
-#include "java/NoLeakReport.h"
 #include "platform/java/Java.h"
 
 #include <GLES2/gl2.h>

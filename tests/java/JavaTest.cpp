@@ -1,5 +1,4 @@
 #include "platform/java/Java.h"
-#include "java/NoLeakReport.h"
 #include "platform/package/Log.h"
 
 #include <csignal>

@@ -1,5 +1,4 @@
 #include "device/Desk.h"
-#include "java/NoLeakReport.h"
 #include "sound/AudioRecManager.h"
 
 namespace zu {

@@ -4,7 +4,6 @@
 #include "platform/package/Log.h"
 #include "platform/package/PropertyList.h"
 
-#include <cstdlib>
 #include <mutex>
 #include <shared_mutex>
 #include <unordered_map>
@@ -17,10 +16,7 @@ class Store {
 public:
     static Store& shared()
     {
-        static auto* instance = [] {
-            std::atexit(UserDefaults::flush);
-            return new Store;
-        }();
+        static auto* instance = new Store;
         return *instance;
     }
 
