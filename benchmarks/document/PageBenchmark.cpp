@@ -20,7 +20,7 @@ namespace {
 /// Every element knows its style afterwards; nothing is laid out.
 ElementDocument* LoadUnformatted(Context* context, const std::string& markup)
 {
-    const SharedReference<StreamMemory> stream(new StreamMemory(markup.data(), markup.size()));
+    const auto stream = Adopt(new StreamMemory(markup.data(), markup.size()));
     ElementDocument* document = Factory::InstanceDocumentStream(context, stream.Get());
     document->LockLayout(true);
     context->GetRootElement()->AppendChild(document);

@@ -58,7 +58,7 @@ void NewFontSize(benchmark::State& state)
     const Stage stage;
     int size = 10;
     for (auto _ : state) {
-        const SharedReference<FontFaceHandle> font(
+        const auto font = Adopt(
             FontDatabase::GetFontFaceHandle("Sans", "U+0020-007E", Font::STYLE_NORMAL, Font::WEIGHT_NORMAL, ++size));
         benchmark::DoNotOptimize(font->GetLineHeight());
     }

@@ -9,6 +9,7 @@
 #include "platform/engine/scene/Scene.h"
 #include "platform/package/Log.h"
 #include "platform/package/Package.h"
+#include "support/Fonts.h"
 
 #include <algorithm>
 #include <benchmark/benchmark.h>
@@ -56,9 +57,8 @@ struct Stage {
         pelio2d::Package::setFolder(BOOK_BENCHMARK_PACKAGE);
         director.setView(pelio2d::View::create("benchmark"));
         FolioGlue::instance();
-        [[maybe_unused]] static const bool hasFont =
-            Folio::Core::FontDatabase::LoadFontFace("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", "Sans",
-                                                    Folio::Core::Font::STYLE_NORMAL, Folio::Core::Font::WEIGHT_NORMAL);
+        [[maybe_unused]] static const bool hasFont = Folio::Core::FontDatabase::LoadFontFace(
+            support::fonts::sans, "Sans", Folio::Core::Font::STYLE_NORMAL, Folio::Core::Font::WEIGHT_NORMAL);
     }
     ~Stage()
     {

@@ -46,6 +46,11 @@ void queueGeometry(Ref<RML::Geometry> geometry, const Folio::Core::Vector2f& tra
     queue(std::move(operation));
 }
 
+const pelio2d::WeakRef<RML>& nodeOf(const Folio::Core::RenderInterface::AppContext& context)
+{
+    return *static_cast<const pelio2d::WeakRef<RML>*>(context.get());
+}
+
 } // namespace
 
 void FolioPelioRenderInterface::RenderGeometry(Vertex* vertices, int num_vertices, unsigned short* indices,
@@ -167,25 +172,26 @@ int FolioPelioRenderInterface::DudCommand(TextureHandle& texture_handle, const c
     return currentNode().dudCommand(textureOf(texture_handle), command, data);
 }
 
-void* FolioPelioRenderInterface::GetAppContext()
+Folio::Core::RenderInterface::AppContext FolioPelioRenderInterface::GetAppContext()
 {
-    return FolioGlue::instance()->getCurrentNode();
+    RML* node = FolioGlue::instance()->getCurrentNode();
+    return node ? std::make_shared<pelio2d::WeakRef<RML>>(node) : nullptr;
 }
 
-void FolioPelioRenderInterface::SetAppContext(void* app_context)
+void FolioPelioRenderInterface::SetAppContext(const AppContext& app_context)
 {
     if (app_context)
-        FolioGlue::instance()->pushCurrentNode(static_cast<RML*>(app_context));
+        FolioGlue::instance()->pushCurrentNode(nodeOf(app_context).lock());
     else
         FolioGlue::instance()->popCurrentNode();
 }
 
-void FolioPelioRenderInterface::ScheduleCallback(void* app_context, Callback callback)
+void FolioPelioRenderInterface::ScheduleCallback(const AppContext& app_context, Callback callback)
 {
     if (!app_context)
         throw std::runtime_error("ScheduleCallback called with appContext=0");
     // A script may keep a sound whose page has gone.
-    RML::scheduleCallback(static_cast<RML*>(app_context), std::move(callback));
+    RML::scheduleCallback(nodeOf(app_context), std::move(callback));
 }
 
 void FolioPelioRenderInterface::RenderPelio(void* node, const Vector2f& position)

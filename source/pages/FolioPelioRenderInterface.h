@@ -43,9 +43,9 @@ public:
     int DudCommand(TextureHandle& texture_handle, const char* command, void* data) override;
 
     /// The current node, as an `RML`.
-    void* GetAppContext() override;
-    void SetAppContext(void* app_context) override;
-    void ScheduleCallback(void* app_context, Callback callback) override;
+    AppContext GetAppContext() override;
+    void SetAppContext(const AppContext& app_context) override;
+    void ScheduleCallback(const AppContext& app_context, Callback callback) override;
 
     /// The engine's node keeps its own y axis: its origin comes to lie at the document's point.
     void RenderPelio(void* node, const Vector2f& position) override;

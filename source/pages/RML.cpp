@@ -17,7 +17,6 @@
 
 #include <boost/python/object.hpp>
 
-#include <set>
 #include <sstream>
 #include <stdexcept>
 
@@ -29,13 +28,6 @@ using pelio2d::Ref;
 namespace {
 
 constexpr auto scriptError = "Python error:\n";
-
-std::set<const RML*>& livingNodes()
-{
-    // Never destroyed: what scripts hold may die after every static object.
-    static auto& nodes = *new std::set<const RML*>;
-    return nodes;
-}
 
 /// Keeps the error that a script is failing with. It may let go of a node on its way out.
 class PendingError {
@@ -49,11 +41,7 @@ private:
 
 } // namespace
 
-RML::RML()
-{
-    const std::lock_guard lock(callbackMutex);
-    livingNodes().insert(this);
-}
+RML::RML() = default;
 
 RML* RML::create(const std::string& path, const pelio2d::Size& size)
 {
@@ -70,12 +58,6 @@ RML* RML::getCurrentNode()
     return FolioGlue::instance()->getCurrentNode();
 }
 
-RML* RML::living(RML* node)
-{
-    const std::lock_guard lock(callbackMutex);
-    return livingNodes().count(node) ? node : nullptr;
-}
-
 void RML::load(const std::string& path)
 {
     PELIO_ASSERT_GL_THREAD();
@@ -87,11 +69,11 @@ void RML::load(const std::string& path)
     std::ostringstream name;
     name << static_cast<const void*>(this);
     const pelio2d::Size size = getContentSize();
-    context = FolioGlue::instance()->createContext(name.str(), {size.width, size.height});
+    context = Adopt(FolioGlue::instance()->createContext(name.str(), {size.width, size.height}));
     if (!context)
         throw std::runtime_error("Can't make a context for " + path);
 
-    document = context->LoadDocument(path.c_str());
+    document = Adopt(context->LoadDocument(path.c_str()));
     if (!document)
         throw std::runtime_error((pelio2d::Files::exists(path) ? "Can't read the document " : "Can't open file ") +
                                  path);
@@ -116,21 +98,16 @@ python::object RML::documentNamespace() const
 
 RML::~RML()
 {
-    {
-        const std::lock_guard lock(callbackMutex);
-        livingNodes().erase(this);
-    }
     hideKeyboard();
     const CurrentNode current(this);
     const GILGuard guard;
     const PendingError error;
     guardScripts(scriptError, [&] {
-        if (document)
-            document->RemoveReference();
+        document = nullptr;
         renderCommands.clear();
         forgetNamespaces();
         if (context)
-            FolioGlue::instance()->deleteContext(context);
+            FolioGlue::instance()->deleteContext(context.Release());
     });
     guardScripts(scriptError, [&] { ElementOwners::shared().detachElements(*this); });
     releaseAnimations();
@@ -192,14 +169,18 @@ void RML::callReplaceSceneCallback(const std::string& page, int transition)
 
 void RML::scheduleCallback(std::function<void()> callback)
 {
-    scheduleCallback(this, std::move(callback));
+    const std::lock_guard lock(callbackMutex);
+    scheduledCallbacks.push_back(std::move(callback));
 }
 
-void RML::scheduleCallback(RML* node, std::function<void()> callback)
+void RML::scheduleCallback(const pelio2d::WeakRef<RML>& node, std::function<void()> callback)
 {
-    const std::lock_guard lock(callbackMutex);
-    if (livingNodes().count(node))
-        node->scheduledCallbacks.push_back(std::move(callback));
+    auto schedule = [callback = std::move(callback)](RML& alive) { alive.scheduleCallback(callback); };
+    // A worker must not hold the node: its reference could be the last one.
+    if (!pelio2d::GlThread::isCurrent())
+        pelio2d::Director::shared().runOnGlThread(node, std::move(schedule));
+    else if (const Ref<RML> alive = node.lock())
+        schedule(*alive);
 }
 
 void RML::runScheduledCallbacks()

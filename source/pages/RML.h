@@ -1,9 +1,10 @@
 #pragma once
 
 #include "document/values/Matrix4.h"
+#include "document/values/SharedReference.h"
 #include "document/values/Vector2.h"
 #include "document/values/WString.h"
-#include "platform/engine/base/Ref.h"
+#include "platform/engine/base/WeakRef.h"
 #include "platform/engine/input/Listener.h"
 #include "platform/engine/scene/Node.h"
 #include "platform/engine/widgets/EditBox.h"
@@ -52,8 +53,6 @@ public:
     /// Null when the node cannot be made; `std::runtime_error` when its document cannot.
     static RML* create(const std::string& path, const pelio2d::Size& size);
     static RML* getCurrentNode();
-    /// Null when the node has gone.
-    static RML* living(RML* node);
 
     // The document
 
@@ -68,7 +67,7 @@ public:
     /// Any thread. Runs in the next update.
     void scheduleCallback(std::function<void()> callback);
     /// The same for a node that may have gone, and then takes its callbacks with it.
-    static void scheduleCallback(RML* node, std::function<void()> callback);
+    static void scheduleCallback(const pelio2d::WeakRef<RML>& node, std::function<void()> callback);
 
     /// A disabled node stands still, but always has had its first update.
     void setEnabled(bool on) { enabled = on; }
@@ -159,17 +158,15 @@ private:
     void updateAnimations(float seconds);
     void releaseAnimations();
 
-    /// One reference each.
-    Folio::Core::Context* context = nullptr;
-    Folio::Core::ElementDocument* document = nullptr;
+    Folio::Core::SharedReference<Folio::Core::Context> context;
+    Folio::Core::SharedReference<Folio::Core::ElementDocument> document;
     /// A dict for each scripted document, the latest one last.
     std::vector<boost::python::handle<>> scriptNamespaces;
     bool enabled = true, updatedOnce = false;
     pelio2d::Node* scene = nullptr;
     ReplaceSceneCallback replaceSceneCallback;
     std::list<std::function<void()>> scheduledCallbacks;
-    /// Guards the queues of all nodes, and the list of the nodes.
-    inline static std::mutex callbackMutex;
+    std::mutex callbackMutex;
 
     pelio2d::Ref<pelio2d::TouchListener> touchListener;
     bool touchesEnabled = true, passingTouch = false;

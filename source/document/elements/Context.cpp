@@ -11,6 +11,7 @@
 #include "document/style/ElementStyle.h"
 #include "document/style/StyleNames.h"
 #include "document/values/Log.h"
+#include "document/values/SharedReference.h"
 #include "document/values/StreamFile.h"
 #include "document/values/StreamMemory.h"
 
@@ -21,20 +22,17 @@ namespace Folio::Core {
 
 Context::Context(const String& name) : name(name)
 {
-    root = Factory::InstanceElement(nullptr, "*", "#root", Dictionary());
+    root = Adopt(Factory::InstanceElement(nullptr, "*", "#root", Dictionary()));
     root->SetId(name);
     root->SetOffset({0, 0}, nullptr);
     root->SetProperty(Z_INDEX, "0");
-    focus_history.emplace_back(root);
-    focus = root;
+    focus_history.emplace_back(root.Get());
+    focus = root.Get();
 
-    Element* proxy = Factory::InstanceElement(nullptr, "body", "body", Dictionary());
-    cursor_proxy = dynamic_cast<ElementDocument*>(proxy);
-    if (!cursor_proxy) {
-        if (proxy)
-            proxy->RemoveReference();
+    const auto proxy = Adopt(Factory::InstanceElement(nullptr, "body", "body", Dictionary()));
+    cursor_proxy = Share(dynamic_cast<ElementDocument*>(proxy.Get()));
+    if (!cursor_proxy)
         return;
-    }
     cursor_proxy->context = this;
     // It gets a page's style sheet for the clone's sake, whose rules for "body" must neither shift nor cut the clone.
     cursor_proxy->SetProperty(BORDER_WIDTH, "0");
@@ -60,15 +58,13 @@ Context::~Context() noexcept(false)
 
     if (cursor_proxy) {
         cursor_proxy->context = nullptr;
-        cursor_proxy->RemoveReference();
+        cursor_proxy = nullptr;
     }
     Element::ReleaseStrandedElements();
-    root->RemoveReference();
+    root = nullptr;
     GeometryDatabase::LeaveContext(this);
-    if (instancer)
-        instancer->RemoveReference();
-    if (render_interface)
-        render_interface->RemoveReference();
+    instancer = nullptr;
+    render_interface = nullptr;
 }
 
 void Context::OnReferenceDeactivate()
@@ -80,15 +76,12 @@ void Context::OnReferenceDeactivate()
 void Context::SetInstancer(ContextInstancer* new_instancer)
 {
     FOLIO_ASSERTMSG(!instancer, "FOLIO_ASSERT(instancer == NULL)");
-    instancer = new_instancer;
-    instancer->AddReference();
+    instancer = Share(new_instancer);
 }
 
 void Context::SetRenderInterface(RenderInterface* new_render_interface)
 {
-    new_render_interface->AddReference();
-    if (RenderInterface* former = std::exchange(render_interface, new_render_interface))
-        former->RemoveReference();
+    render_interface = Share(new_render_interface);
 }
 
 void Context::SetDimensions(const Vector2i& new_dimensions)
@@ -159,41 +152,36 @@ void Context::MoveToPointer(Element* document)
 
 ElementDocument* Context::CreateDocument(const String& tag)
 {
-    Element* element = Factory::InstanceElement(nullptr, tag, "body", Dictionary());
+    auto element = Adopt(Factory::InstanceElement(nullptr, tag, "body", Dictionary()));
     if (!element) {
         Log::Message(Log::Error, "Failed to instance document on tag '%s', instancer returned NULL.", tag.CString());
         return nullptr;
     }
-    auto* document = dynamic_cast<ElementDocument*>(element);
+    auto* document = dynamic_cast<ElementDocument*>(element.Get());
     if (!document) {
         Log::Message(Log::Error,
                      "Failed to instance document on tag '%s', Found type '%s', was expecting derivative of "
                      "ElementDocument.",
                      tag.CString(), typeid(*element).name());
-        element->RemoveReference();
         return nullptr;
     }
     document->context = this;
     root->AppendChild(document);
     PluginRegistry::NotifyDocumentLoad(document);
-    return document;
+    return static_cast<ElementDocument*>(element.Release());
 }
 
 ElementDocument* Context::LoadDocument(const String& document_path)
 {
-    auto* stream = new StreamFile;
-    ElementDocument* document = stream->Open(document_path) ? LoadDocument(stream) : nullptr;
-    stream->RemoveReference();
-    return document;
+    const auto stream = Adopt(new StreamFile);
+    return stream->Open(document_path) ? LoadDocument(stream) : nullptr;
 }
 
 ElementDocument* Context::LoadDocumentFromMemory(const String& rml)
 {
-    auto* stream = new StreamMemory(rml.CString(), rml.Length());
+    const auto stream = Adopt(new StreamMemory(rml.CString(), rml.Length()));
     stream->SetSourceURL("[document from memory]");
-    ElementDocument* document = LoadDocument(stream);
-    stream->RemoveReference();
-    return document;
+    return LoadDocument(stream);
 }
 
 ElementDocument* Context::LoadDocument(Stream* document_stream)
@@ -230,7 +218,7 @@ void Context::UnloadDocument(ElementDocument* document)
         focus = nullptr;
         Element* next_focus = focus_history.back()->GetFocusLeafNode();
         // The root has no context of its own that could give it the focus.
-        if (next_focus == root)
+        if (next_focus == root.Get())
             OnFocusChange(root);
         else
             next_focus->Focus();
@@ -318,23 +306,21 @@ void Context::RemoveEventListener(const String& event, EventListener* listener, 
 
 void Context::AddMouseCursor(ElementDocument* cursor_document)
 {
-    cursor_document->AddReference();
-    ElementDocument*& cursor = mouse_cursors[cursor_document->GetTitle()];
+    SharedReference<ElementDocument>& cursor = mouse_cursors[cursor_document->GetTitle()];
     if (cursor) {
         for (ElementReference* current : {&active_cursor, &default_cursor}) {
-            if (*current == cursor)
+            if (*current == cursor.Get())
                 *current = cursor_document;
         }
-        cursor->RemoveReference();
     }
-    cursor = cursor_document;
+    cursor = Share(cursor_document);
     if (!default_cursor)
         default_cursor = active_cursor = cursor_document;
 }
 
 ElementDocument* Context::LoadMouseCursor(const String& cursor_document_path)
 {
-    auto* stream = new StreamFile;
+    const auto stream = Adopt(new StreamFile);
     ElementDocument* document =
         stream->Open(cursor_document_path) ? Factory::InstanceDocumentStream(this, stream) : nullptr;
     if (document) {
@@ -345,7 +331,6 @@ ElementDocument* Context::LoadMouseCursor(const String& cursor_document_path)
         document->UpdateLayout();
         document->DispatchEvent(LOAD, Dictionary());
     }
-    stream->RemoveReference();
     return document;
 }
 
@@ -354,13 +339,12 @@ void Context::UnloadMouseCursor(const String& cursor_name)
     const auto entry = mouse_cursors.find(cursor_name);
     if (entry == mouse_cursors.end())
         return;
-    ElementDocument* cursor = entry->second;
-    if (default_cursor == cursor)
+    const SharedReference<ElementDocument> cursor = entry->second;
+    if (default_cursor == cursor.Get())
         default_cursor = nullptr;
-    if (active_cursor == cursor)
+    if (active_cursor == cursor.Get())
         active_cursor = default_cursor;
     mouse_cursors.erase(entry);
-    cursor->RemoveReference();
 }
 
 void Context::UnloadAllMouseCursors()
@@ -378,7 +362,7 @@ bool Context::SetMouseCursor(const String& cursor_name)
                      cursor_name.CString(), name.CString());
         return false;
     }
-    active_cursor = entry->second;
+    active_cursor = entry->second.Get();
     return true;
 }
 

@@ -6,6 +6,7 @@
 #include "document/values/Dictionary.h"
 #include "document/values/Matrix4.h"
 #include "document/values/ScriptInterface.h"
+#include "document/values/SharedReference.h"
 #include "document/values/String.h"
 #include "document/values/Types.h"
 #include "document/values/Vector2.h"
@@ -163,18 +164,18 @@ private:
 
     String name;
     Vector2i dimensions{0, 0};
-    ContextInstancer* instancer = nullptr;
-    RenderInterface* render_interface = nullptr;
+    SharedReference<ContextInstancer> instancer;
+    SharedReference<RenderInterface> render_interface;
     ViewState view_state;
     bool shows_pages_flat = true;
     Vector2i active_clip_origin{-1, -1};
     Vector2i active_clip_dimensions{-1, -1};
 
-    Element* root = nullptr; // owned
+    SharedReference<Element> root;
     std::vector<ElementReference> focus_history;
     std::vector<ElementReference> unloaded_documents;
 
-    std::map<String, ElementDocument*> mouse_cursors; // one reference each
+    std::map<String, SharedReference<ElementDocument>> mouse_cursors;
     ElementReference default_cursor;
     ElementReference active_cursor;
     bool show_mouse_cursor = true;
@@ -190,7 +191,7 @@ private:
     float last_click_time = 0;
     bool prevent_click = false;
 
-    ElementDocument* cursor_proxy = nullptr; // owned; hosts the clone that is dragged
+    SharedReference<ElementDocument> cursor_proxy; // hosts the clone that is dragged
     ElementReference drag;
     bool drag_started = false;
     bool drag_drop_events = false;

@@ -107,7 +107,7 @@ bool Context::ProcessTextInput(const String& text)
 
 Element* Context::KeyTarget() const
 {
-    return focus ? *focus : root;
+    return focus ? *focus : root.Get();
 }
 
 // The pointer
@@ -301,13 +301,13 @@ void Context::CreateDragClone(Element* element, const Vector2i& grabbed_at)
         return;
     }
     ReleaseDragClone();
-    drag_clone = element->Clone();
+    const auto clone = Adopt(element->Clone());
+    drag_clone = clone;
     if (!drag_clone) {
         Log::Message(Log::Error, "Unable to duplicate drag clone.");
         return;
     }
     cursor_proxy->AppendChild(drag_clone);
-    drag_clone->RemoveReference();
 
     if (const ElementDocument* document = element->GetOwnerDocument())
         cursor_proxy->SetStyleSheet(document->GetStyleSheet());

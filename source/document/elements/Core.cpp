@@ -25,9 +25,10 @@ namespace {
 
 using Contexts = std::map<String, Context*>;
 
-SystemInterface* system_interface = nullptr;
-RenderInterface* render_interface = nullptr;
-FileInterface* file_interface = nullptr;
+// Never destroyed: the host's interfaces may be gone by the end of the program.
+SharedReference<SystemInterface>& system_interface = *new SharedReference<SystemInterface>;
+SharedReference<RenderInterface>& render_interface = *new SharedReference<RenderInterface>;
+SharedReference<FileInterface>& file_interface = *new SharedReference<FileInterface>;
 bool initialised = false;
 
 Contexts& RegisteredContexts()
@@ -48,17 +49,6 @@ public:
             contexts.erase(entry);
     }
 };
-
-template <typename Interface>
-void Hold(Interface*& slot, Interface* replacement)
-{
-    if (slot == replacement)
-        return;
-    if (replacement)
-        replacement->AddReference();
-    if (Interface* former = std::exchange(slot, replacement))
-        former->RemoveReference();
-}
 
 bool StartServices()
 {
@@ -135,7 +125,7 @@ String GetVersion()
 
 void SetSystemInterface(SystemInterface* replacement)
 {
-    Hold(system_interface, replacement);
+    system_interface = Share(replacement);
 }
 
 SystemInterface* GetSystemInterface()
@@ -145,7 +135,7 @@ SystemInterface* GetSystemInterface()
 
 void SetRenderInterface(RenderInterface* replacement)
 {
-    Hold(render_interface, replacement);
+    render_interface = Share(replacement);
 }
 
 RenderInterface* GetRenderInterface()
@@ -155,7 +145,7 @@ RenderInterface* GetRenderInterface()
 
 void SetFileInterface(FileInterface* replacement)
 {
-    Hold(file_interface, replacement);
+    file_interface = Share(replacement);
 }
 
 FileInterface* GetFileInterface()
@@ -184,7 +174,7 @@ Context* CreateContext(const String& name, const Vector2i& dimensions, RenderInt
         Log::Message(Log::Warning, "Failed to instance context '%s', instancer returned NULL.", name.CString());
         return nullptr;
     }
-    context->SetRenderInterface(own_render_interface ? own_render_interface : render_interface);
+    context->SetRenderInterface(own_render_interface ? own_render_interface : render_interface.Get());
     context->SetDimensions(dimensions);
     RegisteredContexts()[name] = context;
     PluginRegistry::NotifyContextCreate(context);

@@ -103,10 +103,7 @@ Element::~Element() noexcept(false)
     background.reset();
     style.reset();
     event_dispatcher.reset();
-    if (font_face_handle)
-        font_face_handle->RemoveReference();
-    if (instancer)
-        instancer->RemoveReference();
+    font_face_handle = nullptr;
 }
 
 void Element::OnReferenceDeactivate()
@@ -195,8 +192,7 @@ void Element::SetInstancer(ElementInstancer* new_instancer)
 {
     if (instancer || !new_instancer)
         return;
-    instancer = new_instancer;
-    instancer->AddReference();
+    instancer = Share(new_instancer);
 }
 
 Element* Element::Clone()

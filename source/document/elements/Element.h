@@ -8,6 +8,7 @@
 #include "document/style/PropertyNameList.h"
 #include "document/values/Dictionary.h"
 #include "document/values/ScriptInterface.h"
+#include "document/values/SharedReference.h"
 #include "document/values/String.h"
 #include "document/values/Types.h"
 #include "document/values/Vector2.h"
@@ -470,7 +471,7 @@ private:
     Box::Area client_area = Box::PADDING;
     LayoutMemory layout_memory;
 
-    FontFaceHandle* font_face_handle = nullptr; // holds one reference
+    SharedReference<FontFaceHandle> font_face_handle;
     Element* focus_child = nullptr;
     Vector2i touch_start{-1, -1};
     Vector2i touch_last{-1, -1};
@@ -478,7 +479,7 @@ private:
 
     String tag_name;
     String id;
-    ElementInstancer* instancer = nullptr;
+    SharedReference<ElementInstancer> instancer;
     Dictionary attributes;
 };
 

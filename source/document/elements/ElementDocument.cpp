@@ -14,6 +14,7 @@
 #include "document/style/StyleSheet.h"
 #include "document/style/StyleSheetFactory.h"
 #include "document/values/Log.h"
+#include "document/values/SharedReference.h"
 #include "document/values/StreamFile.h"
 #include "document/values/StreamMemory.h"
 #include "document/values/URL.h"
@@ -44,20 +45,16 @@ DocumentHeader MergeTemplates(const DocumentHeader& document_header)
     return merged;
 }
 
-/// Adds an inline sheet to the one held so far. Takes over that one's reference and hands out the result's.
-StyleSheet* AddInlineStyle(StyleSheet* held, const String& text, const String& source)
+/// The sheet so far, which may be null, combined with an inline one.
+SharedReference<StyleSheet> AddInlineStyle(const SharedReference<StyleSheet>& held, const String& text,
+                                           const String& source)
 {
-    auto* stream = new StreamMemory(text.CString(), text.Length());
+    const auto stream = Adopt(new StreamMemory(text.CString(), text.Length()));
     stream->SetSourceURL(source);
-    StyleSheet* inline_sheet = Factory::InstanceStyleSheetStream(stream);
-    stream->RemoveReference();
+    const auto inline_sheet = Adopt(Factory::InstanceStyleSheetStream(stream));
     if (!held || !inline_sheet)
         return held ? held : inline_sheet;
-
-    StyleSheet* combined = held->CombineStyleSheet(inline_sheet);
-    held->RemoveReference();
-    inline_sheet->RemoveReference();
-    return combined;
+    return Adopt(held->CombineStyleSheet(inline_sheet));
 }
 
 bool IsLength(const Property* property)
@@ -73,11 +70,7 @@ ElementDocument::ElementDocument(const String& tag) : Element(tag)
     SetProperty(POSITION, "absolute");
 }
 
-ElementDocument::~ElementDocument() noexcept(false)
-{
-    if (style_sheet)
-        style_sheet->RemoveReference();
-}
+ElementDocument::~ElementDocument() noexcept(false) = default;
 
 void ElementDocument::ProcessHeader(const DocumentHeader* header)
 {
@@ -85,26 +78,22 @@ void ElementDocument::ProcessHeader(const DocumentHeader* header)
     title = header->title;
     const DocumentHeader merged = MergeTemplates(*header);
 
-    StyleSheet* sheet = nullptr;
+    SharedReference<StyleSheet> sheet;
     if (!merged.style_sheet_paths.empty())
-        sheet = StyleSheetFactory::GetStyleSheet(merged.style_sheet_paths);
+        sheet = Adopt(StyleSheetFactory::GetStyleSheet(merged.style_sheet_paths));
     for (const String& text : merged.inline_styles)
         sheet = AddInlineStyle(sheet, text, header->source);
-    if (sheet) {
+    if (sheet)
         SetStyleSheet(sheet);
-        sheet->RemoveReference();
-    }
 
     for (const String& path : merged.script_paths) {
-        auto* stream = new StreamFile;
+        const auto stream = Adopt(new StreamFile);
         if (stream->Open(path))
             LoadScript(stream, path);
-        stream->RemoveReference();
     }
     for (const String& text : merged.inline_scripts) {
-        auto* stream = new StreamMemory(text.CString(), text.Length());
+        const auto stream = Adopt(new StreamMemory(text.CString(), text.Length()));
         LoadScript(stream, "");
-        stream->RemoveReference();
     }
 
     SetProperty(VISIBILITY, "hidden");
@@ -114,12 +103,9 @@ void ElementDocument::SetStyleSheet(StyleSheet* new_style_sheet)
 {
     if (style_sheet == new_style_sheet)
         return;
-    if (new_style_sheet) {
-        new_style_sheet->AddReference();
+    if (new_style_sheet)
         new_style_sheet->BuildNodeIndex();
-    }
-    if (StyleSheet* former = std::exchange(style_sheet, new_style_sheet))
-        former->RemoveReference();
+    style_sheet = Share(new_style_sheet);
     GetStyle()->DirtyDefinition();
 }
 
@@ -169,19 +155,18 @@ Element* ElementDocument::CreateElement(const String& tag)
 
 Element* ElementDocument::CreateTextNode(const String& text)
 {
-    Element* element = CreateElement("#text");
+    auto element = Adopt(CreateElement("#text"));
     if (!element) {
         Log::Message(Log::Error, "Failed to create text element, instancer returned NULL.");
         return nullptr;
     }
-    auto* text_element = dynamic_cast<ElementText*>(element);
+    auto* text_element = dynamic_cast<ElementText*>(element.Get());
     if (!text_element) {
         Log::Message(Log::Error, "Failed to create text element, instancer didn't return a derivative of ElementText.");
-        element->RemoveReference();
         return nullptr;
     }
     text_element->SetText(WString(text));
-    return text_element;
+    return element.Release();
 }
 
 // Layout

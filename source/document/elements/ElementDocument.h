@@ -84,7 +84,7 @@ private:
 
     String title;
     String source_url;
-    StyleSheet* style_sheet = nullptr;
+    SharedReference<StyleSheet> style_sheet;
     Context* context = nullptr;
     bool modal = false;
     bool layout_dirty = true;

@@ -237,11 +237,8 @@ void Element::UpdateFont()
     const auto line_height = [this] { return font_face_handle ? font_face_handle->GetLineHeight() : -1; };
     const int former_line_height = line_height();
 
-    FontFaceHandle* new_handle = ElementUtilities::GetFontFaceHandle(this);
-    std::swap(font_face_handle, new_handle);
-    const bool same_face = font_face_handle == new_handle;
-    if (new_handle)
-        new_handle->RemoveReference();
+    const auto former = std::exchange(font_face_handle, Adopt(ElementUtilities::GetFontFaceHandle(this)));
+    const bool same_face = font_face_handle.Get() == former.Get();
     if (!same_face && line_height() != former_line_height)
         style->DirtyEmProperties();
 }

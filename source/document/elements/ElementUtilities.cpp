@@ -141,8 +141,7 @@ FontFaceHandle* GetInheritedFontFace(const Element* element)
         return nullptr;
     if (dynamic_cast<const ElementText*>(element) && element->GetProperty<String>(FONT_CHARSET) == "auto")
         return nullptr;
-    face->AddReference();
-    return face;
+    return Share(face).Release();
 }
 
 } // namespace
@@ -183,12 +182,11 @@ FontFaceHandle* ElementUtilities::GetFontFaceHandle(Element* element)
     if (charset != "auto")
         return face_for(charset);
     // Elements without a text need the measures of the font alone.
-    FontFaceHandle* probe = face_for("U+0041");
+    auto probe = Adopt(face_for("U+0041"));
     const auto* text_element = element->AsText();
     const String characters = probe && text_element ? CharsetOf(probe->Subst(text_element->GetShownText())) : "";
     if (characters.Empty())
-        return probe;
-    probe->RemoveReference();
+        return probe.Release();
     return face_for(characters);
 }
 

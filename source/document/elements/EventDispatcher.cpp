@@ -92,12 +92,12 @@ bool EventDispatcher::DispatchEvent(Element* target, const String& type, const D
     for (Element* ancestor = target->GetParentNode(); ancestor; ancestor = ancestor->GetParentNode())
         ancestors.emplace_back(ancestor);
 
-    Event* event = Factory::InstanceEvent(target, type, parameters, interruptible);
+    const auto event = Adopt(Factory::InstanceEvent(target, type, parameters, interruptible));
     if (!event)
         return false;
     event->SetOnSteal(on_steal);
 
-    const auto trigger = [event](Element* current) {
+    const auto trigger = [&event](Element* current) {
         event->SetCurrentElement(current);
         current->GetEventDispatcher()->TriggerEvents(event);
     };
@@ -118,9 +118,7 @@ bool EventDispatcher::DispatchEvent(Element* target, const String& type, const D
 
     // A script may keep the event, and whoever waits for a theft is gone by then.
     event->SetOnSteal(nullptr);
-    const bool propagating = event->IsPropagating();
-    event->RemoveReference();
-    return propagating;
+    return event->IsPropagating();
 }
 
 void EventDispatcher::TriggerEvents(Event* event)

@@ -29,6 +29,7 @@
 #include "document/text/ElementTextDefault.h"
 #include "document/text/FontEffects.h"
 #include "document/values/Log.h"
+#include "document/values/SharedReference.h"
 #include "document/values/StreamFile.h"
 #include "document/values/StreamMemory.h"
 #include "document/values/StringUtilities.h"
@@ -45,16 +46,15 @@ bool Factory::ignoreWhiteSpaceTags = false;
 namespace {
 
 template <typename Instancer>
-using InstancerMap = std::map<String, Instancer*>;
+using InstancerMap = std::map<String, SharedReference<Instancer>>;
 
-/// One reference on each.
 struct Instancers {
     InstancerMap<ElementInstancer> elements;
     InstancerMap<DecoratorInstancer> decorators;
     InstancerMap<FontEffectInstancer> font_effects;
-    ContextInstancer* context = nullptr;
-    EventInstancer* event = nullptr;
-    EventListenerInstancer* event_listener = nullptr;
+    SharedReference<ContextInstancer> context;
+    SharedReference<EventInstancer> event;
+    SharedReference<EventListenerInstancer> event_listener;
 };
 
 // Never destroyed: what lives at the very end of the program is still released through its instancer.
@@ -65,40 +65,30 @@ Instancers& Registered()
 }
 
 template <typename Instancer>
-Instancer* Replace(Instancer*& place, Instancer* instancer)
+Instancer* Replace(SharedReference<Instancer>& place, Instancer* instancer)
 {
-    if (instancer)
-        instancer->AddReference();
-    if (Instancer* former = std::exchange(place, instancer))
-        former->RemoveReference();
+    place = Share(instancer);
     return instancer;
 }
 
 template <typename Instancer>
 void ReleaseAll(InstancerMap<Instancer>& instancers)
 {
-    for (const auto& [name, instancer] : std::exchange(instancers, {}))
-        instancer->RemoveReference();
+    // The table is empty before the first instancer is released.
+    InstancerMap<Instancer>().swap(instancers);
 }
 
 template <typename Instancer>
 Instancer* Find(const InstancerMap<Instancer>& instancers, const String& name)
 {
     const auto entry = instancers.find(name);
-    return entry == instancers.end() ? nullptr : entry->second;
-}
-
-/// Leaves the registry's reference as the only one.
-template <typename Counted>
-void HandOver(Counted* registered)
-{
-    registered->RemoveReference();
+    return entry == instancers.end() ? nullptr : entry->second.Get();
 }
 
 template <typename ElementClass>
 void RegisterElement(const char* tag)
 {
-    HandOver(Factory::RegisterElementInstancer(tag, new ElementInstancerGeneric<ElementClass>));
+    Factory::RegisterElementInstancer(tag, Adopt(new ElementInstancerGeneric<ElementClass>).Get());
 }
 
 /// What a decorator or font effect is declared with, read by its own vocabulary.
@@ -125,9 +115,9 @@ bool Factory::Initialise()
 {
     Instancers& instancers = Registered();
     if (!instancers.context)
-        HandOver(RegisterContextInstancer(new ContextInstancerDefault));
+        RegisterContextInstancer(Adopt(new ContextInstancerDefault).Get());
     if (!instancers.event)
-        HandOver(RegisterEventInstancer(new EventInstancerDefault));
+        RegisterEventInstancer(Adopt(new EventInstancerDefault).Get());
 
     RegisterElement<Element>("*");
     RegisterElement<ElementHandle>("handle");
@@ -139,20 +129,20 @@ bool Factory::Initialise()
     RegisterElement<ElementDocument>("body");
     RegisterElement<ElementTextDefault>("#text");
 
-    HandOver(RegisterDecoratorInstancer("tiled-horizontal", new DecoratorTiledHorizontalInstancer));
-    HandOver(RegisterDecoratorInstancer("tiled-vertical", new DecoratorTiledVerticalInstancer));
-    HandOver(RegisterDecoratorInstancer("tiled-box", new DecoratorTiledBoxInstancer));
-    HandOver(RegisterDecoratorInstancer("image", new DecoratorTiledImageInstancer));
-    HandOver(RegisterDecoratorInstancer("none", new DecoratorNoneInstancer));
+    RegisterDecoratorInstancer("tiled-horizontal", Adopt(new DecoratorTiledHorizontalInstancer).Get());
+    RegisterDecoratorInstancer("tiled-vertical", Adopt(new DecoratorTiledVerticalInstancer).Get());
+    RegisterDecoratorInstancer("tiled-box", Adopt(new DecoratorTiledBoxInstancer).Get());
+    RegisterDecoratorInstancer("image", Adopt(new DecoratorTiledImageInstancer).Get());
+    RegisterDecoratorInstancer("none", Adopt(new DecoratorNoneInstancer).Get());
 
-    HandOver(RegisterFontEffectInstancer("shadow", new FontEffectShadowInstancer));
-    HandOver(RegisterFontEffectInstancer("outline", new FontEffectOutlineInstancer));
-    HandOver(RegisterFontEffectInstancer("none", new FontEffectNoneInstancer));
+    RegisterFontEffectInstancer("shadow", Adopt(new FontEffectShadowInstancer).Get());
+    RegisterFontEffectInstancer("outline", Adopt(new FontEffectOutlineInstancer).Get());
+    RegisterFontEffectInstancer("none", Adopt(new FontEffectNoneInstancer).Get());
 
-    HandOver(XMLParser::RegisterNodeHandler("", new XMLNodeHandlerDefault));
-    HandOver(XMLParser::RegisterNodeHandler("body", new XMLNodeHandlerBody));
-    HandOver(XMLParser::RegisterNodeHandler("head", new XMLNodeHandlerHead));
-    HandOver(XMLParser::RegisterNodeHandler("template", new XMLNodeHandlerTemplate));
+    XMLParser::RegisterNodeHandler("", Adopt(new XMLNodeHandlerDefault).Get());
+    XMLParser::RegisterNodeHandler("body", Adopt(new XMLNodeHandlerBody).Get());
+    XMLParser::RegisterNodeHandler("head", Adopt(new XMLNodeHandlerHead).Get());
+    XMLParser::RegisterNodeHandler("template", Adopt(new XMLNodeHandlerTemplate).Get());
     return true;
 }
 
@@ -251,13 +241,12 @@ bool Factory::InstanceElementText(Element* parent, const String& text)
     String translated;
     const int translations = GetSystemInterface()->TranslateString(translated, text);
     if (translations > 0 || translated.Find("<") != String::npos) {
-        auto* stream = new StreamMemory(translated.Length() + 32);
+        const auto stream = Adopt(new StreamMemory(translated.Length() + 32));
         stream->Write("<body>");
         stream->Write(translated);
         stream->Write("</body>");
         stream->Seek(0, SEEK_SET);
         InstanceElementStream(parent, stream);
-        stream->RemoveReference();
         return true;
     }
 
@@ -265,13 +254,13 @@ bool Factory::InstanceElementText(Element* parent, const String& text)
     if (ignoreWhiteSpaceTags && std::all_of(begin, begin + translated.Length(), StringUtilities::IsWhitespace<char>))
         return true;
 
-    Element* element = InstanceElement(parent, "#text", "#text", Dictionary());
+    const auto element = Adopt(InstanceElement(parent, "#text", "#text", Dictionary()));
     if (!element) {
         Log::Message(Log::Error, "Failed to instance text element '%s', instancer returned NULL.",
                      translated.CString());
         return false;
     }
-    auto* text_element = dynamic_cast<ElementText*>(element);
+    auto* text_element = dynamic_cast<ElementText*>(element.Get());
     if (text_element) {
         text_element->SetText(WString(translated));
         parent->AppendChild(text_element);
@@ -281,7 +270,6 @@ bool Factory::InstanceElementText(Element* parent, const String& text)
                      "ElementText.",
                      translated.CString(), typeid(*element).name());
     }
-    element->RemoveReference();
     return text_element;
 }
 
@@ -293,18 +281,17 @@ bool Factory::InstanceElementStream(Element* parent, Stream* stream)
 
 ElementDocument* Factory::InstanceDocumentStream(Context* context, Stream* stream)
 {
-    Element* element = InstanceElement(nullptr, "body", "body", Dictionary());
+    auto element = Adopt(InstanceElement(nullptr, "body", "body", Dictionary()));
     if (!element) {
         Log::Message(Log::Error, "Failed to instance document, instancer returned NULL.");
         return nullptr;
     }
-    auto* document = dynamic_cast<ElementDocument*>(element);
+    auto* document = dynamic_cast<ElementDocument*>(element.Get());
     if (!document) {
         Log::Message(Log::Error,
                      "Failed to instance document element. Found type '%s', was expecting derivative of "
                      "ElementDocument.",
                      typeid(*element).name());
-        element->RemoveReference();
         return nullptr;
     }
 
@@ -313,7 +300,7 @@ ElementDocument* Factory::InstanceDocumentStream(Context* context, Stream* strea
     document->GetStyle()->Silence();
     XMLParser(document).Parse(stream);
     document->lock_layout = 0;
-    return document;
+    return static_cast<ElementDocument*>(element.Release());
 }
 
 // Style
@@ -368,27 +355,20 @@ FontEffect* Factory::InstanceFontEffect(const String& name, const PropertyDictio
 
 StyleSheet* Factory::InstanceStyleSheetString(const String& string)
 {
-    auto* stream = new StreamMemory(string.CString(), string.Length());
-    StyleSheet* style_sheet = InstanceStyleSheetStream(stream);
-    stream->RemoveReference();
-    return style_sheet;
+    const auto stream = Adopt(new StreamMemory(string.CString(), string.Length()));
+    return InstanceStyleSheetStream(stream);
 }
 
 StyleSheet* Factory::InstanceStyleSheetFile(const String& file_name)
 {
-    auto* stream = new StreamFile;
-    StyleSheet* style_sheet = stream->Open(file_name) ? InstanceStyleSheetStream(stream) : nullptr;
-    stream->RemoveReference();
-    return style_sheet;
+    const auto stream = Adopt(new StreamFile);
+    return stream->Open(file_name) ? InstanceStyleSheetStream(stream) : nullptr;
 }
 
 StyleSheet* Factory::InstanceStyleSheetStream(Stream* stream)
 {
-    auto* style_sheet = new StyleSheet;
-    if (style_sheet->LoadStyleSheet(stream))
-        return style_sheet;
-    style_sheet->RemoveReference();
-    return nullptr;
+    auto style_sheet = Adopt(new StyleSheet);
+    return style_sheet->LoadStyleSheet(stream) ? style_sheet.Release() : nullptr;
 }
 
 void Factory::ClearStyleSheetCache()

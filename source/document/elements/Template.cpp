@@ -4,6 +4,7 @@
 #include "document/elements/ElementUtilities.h"
 #include "document/elements/XMLParseTools.h"
 #include "document/elements/XMLParser.h"
+#include "document/values/SharedReference.h"
 #include "document/values/StreamMemory.h"
 
 #include <cstring>
@@ -27,11 +28,7 @@ Section FindSection(const char* tag, const char* text)
 
 } // namespace
 
-Template::~Template() noexcept(false)
-{
-    if (body)
-        body->RemoveReference();
-}
+Template::~Template() noexcept(false) = default;
 
 bool Template::Load(Stream* stream)
 {
@@ -52,15 +49,14 @@ bool Template::Load(Stream* stream)
             content = value;
     }
 
-    auto* head_stream = new StreamMemory(head.begin, head.end - head.begin);
+    const auto head_stream = Adopt(new StreamMemory(head.begin, head.end - head.begin));
     head_stream->SetSourceURL(stream->GetSourceURL());
     XMLParser parser(nullptr);
     parser.Parse(head_stream);
-    head_stream->RemoveReference();
     header = *parser.GetDocumentHeader();
 
     const size_t size = body_section.end - body_section.begin;
-    auto* body_stream = new StreamMemory(size);
+    const auto body_stream = Adopt(new StreamMemory(size));
     body_stream->SetSourceURL(stream->GetSourceURL());
     body_stream->PushBack(body_section.begin, size);
     body = body_stream;

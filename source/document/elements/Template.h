@@ -1,6 +1,7 @@
 #pragma once
 
 #include "document/elements/DocumentHeader.h"
+#include "document/values/SharedReference.h"
 #include "document/values/String.h"
 
 namespace Folio::Core {
@@ -33,7 +34,7 @@ private:
     String name;
     String content;
     DocumentHeader header;
-    Stream* body = nullptr;
+    SharedReference<Stream> body;
     bool being_parsed = false;
 };
 

@@ -2,6 +2,7 @@
 
 #include "document/elements/Template.h"
 #include "document/values/Log.h"
+#include "document/values/SharedReference.h"
 #include "document/values/StreamFile.h"
 
 #include <map>
@@ -19,7 +20,7 @@ std::unique_ptr<Templates> cache;
 
 std::unique_ptr<Template> ReadTemplate(const String& path)
 {
-    auto* stream = new StreamFile;
+    const auto stream = Adopt(new StreamFile);
     auto page_template = std::make_unique<Template>();
     const char* fault = nullptr;
     if (!stream->Open(path))
@@ -28,7 +29,6 @@ std::unique_ptr<Template> ReadTemplate(const String& path)
         fault = "Failed to load template %s.";
     else if (page_template->GetName().Empty())
         fault = "Failed to load template %s, template is missing its name.";
-    stream->RemoveReference();
     if (!fault)
         return page_template;
 

@@ -16,13 +16,12 @@ namespace Folio::Core {
 Element* XMLNodeHandlerDefault::ElementStart(XMLParser* parser, const String& name, const Dictionary& attributes)
 {
     Element* parent = parser->GetParseFrame()->element;
-    Element* element = Factory::InstanceElement(parent, name, name, attributes);
+    const auto element = Adopt(Factory::InstanceElement(parent, name, name, attributes));
     if (!element) {
         Log::Message(Log::Error, "Failed to create element for tag %s, instancer returned NULL.", name.CString());
         return nullptr;
     }
     parent->AppendChild(element);
-    element->RemoveReference();
     return element;
 }
 

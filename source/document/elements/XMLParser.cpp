@@ -15,8 +15,8 @@ namespace {
 constexpr size_t MAXIMUM_DEPTH = 128;
 
 struct Handlers {
-    std::map<String, XMLNodeHandler*> by_tag;
-    XMLNodeHandler* for_content = nullptr;
+    std::map<String, SharedReference<XMLNodeHandler>> by_tag;
+    SharedReference<XMLNodeHandler> for_content;
 };
 
 Handlers& Registered()
@@ -28,7 +28,7 @@ Handlers& Registered()
 XMLNodeHandler* FindHandler(const String& tag)
 {
     const auto entry = Registered().by_tag.find(tag);
-    return entry == Registered().by_tag.end() ? nullptr : entry->second;
+    return entry == Registered().by_tag.end() ? nullptr : entry->second.Get();
 }
 
 } // namespace
@@ -43,20 +43,14 @@ XMLParser::XMLParser(Element* root) : frames(1)
 
 XMLNodeHandler* XMLParser::RegisterNodeHandler(const String& tag, XMLNodeHandler* handler)
 {
-    XMLNodeHandler*& place = tag.Empty() ? Registered().for_content : Registered().by_tag[tag.ToLower()];
-    handler->AddReference();
-    if (place)
-        place->RemoveReference();
-    return place = handler;
+    auto& place = tag.Empty() ? Registered().for_content : Registered().by_tag[tag.ToLower()];
+    place = Share(handler);
+    return handler;
 }
 
 void XMLParser::ReleaseHandlers()
 {
-    Handlers handlers = std::exchange(Registered(), {});
-    if (handlers.for_content)
-        handlers.for_content->RemoveReference();
-    for (const auto& [tag, handler] : handlers.by_tag)
-        handler->RemoveReference();
+    const Handlers released = std::exchange(Registered(), {});
 }
 
 const URL& XMLParser::GetSourceURL() const

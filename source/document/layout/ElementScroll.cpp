@@ -176,8 +176,9 @@ void ElementScroll::CreateScrollbar(Orientation orientation)
         return;
     const bool vertical = orientation == VERTICAL;
 
-    scrollbar.element =
-        Factory::InstanceElement(element, "*", vertical ? "scrollbarvertical" : "scrollbarhorizontal", Dictionary());
+    const auto made = Adopt(
+        Factory::InstanceElement(element, "*", vertical ? "scrollbarvertical" : "scrollbarhorizontal", Dictionary()));
+    scrollbar.element = made.Get();
     if (!scrollbar.element)
         return;
     scrollbar.element->AddEventListener(SCROLL_CHANGE, this);
@@ -188,7 +189,6 @@ void ElementScroll::CreateScrollbar(Orientation orientation)
         scrollbar.widget.reset();
 
     element->AppendChild(*scrollbar.element, false);
-    scrollbar.element->RemoveReference();
     // The layout that wants the bar asks for its size right away.
     scrollbar.element->GetDefinition();
 }
@@ -197,11 +197,11 @@ void ElementScroll::CreateCorner()
 {
     if (corner)
         return;
-    corner = Factory::InstanceElement(element, "*", "scrollbarcorner", Dictionary());
+    const auto made = Adopt(Factory::InstanceElement(element, "*", "scrollbarcorner", Dictionary()));
+    corner = made.Get();
     if (!corner)
         return;
     element->AppendChild(*corner, false);
-    corner->RemoveReference();
 }
 
 float ElementScroll::GetScrollRange(Orientation orientation) const

@@ -46,22 +46,18 @@ bool WidgetSlider::Initialise(Orientation new_orientation)
     orientation = new_orientation;
 
     const char* const tags[] = {"slidertrack", "sliderbar", "sliderarrowdec", "sliderarrowinc"};
-    Element* parts[4];
+    SharedReference<Element> parts[4];
     std::transform(std::begin(tags), std::end(tags), parts,
-                   [this](const char* tag) { return Factory::InstanceElement(parent, "*", tag, Dictionary()); });
-    const bool complete = std::all_of(std::begin(parts), std::end(parts), [](Element* part) { return part; });
-    for (Element* part : parts) {
-        if (complete)
-            parent->AppendChild(part, false);
-        if (part)
-            part->RemoveReference();
-    }
-    if (!complete)
+                   [this](const char* tag) { return Adopt(Factory::InstanceElement(parent, "*", tag, Dictionary())); });
+    if (!std::all_of(std::begin(parts), std::end(parts), [](Element* part) { return part; }))
         return false;
+    for (Element* part : parts)
+        parent->AppendChild(part, false);
 
-    track = parts[0];
-    bar = parts[1];
-    std::copy(parts + 2, parts + 4, arrows);
+    track = parts[0].Get();
+    bar = parts[1].Get();
+    arrows[0] = parts[2].Get();
+    arrows[1] = parts[3].Get();
 
     bar->SetProperty(DRAG, "drag");
     for (const char* event : BAR_EVENTS)

@@ -9,7 +9,7 @@ namespace Folio::Core {
 
 namespace {
 
-void* PresentHost()
+RenderInterface::AppContext PresentHost()
 {
     RenderInterface* const host = GetRenderInterface();
     return host ? host->GetAppContext() : nullptr;

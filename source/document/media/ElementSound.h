@@ -34,7 +34,7 @@ private:
 
     String source;
     int sound = NONE;
-    void* app_context; // where the end of a sound is worked off
+    std::shared_ptr<void> app_context; // where the end of a sound is worked off
     /// Dies with the sound that it was made for. Whoever brings the news of its end looks here first: the news may come
     /// after the sound was stopped, or even after the element is gone.
     std::shared_ptr<ElementSound*> playing_sound;

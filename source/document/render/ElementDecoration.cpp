@@ -42,8 +42,7 @@ void ElementDecoration::DirtyDecorators()
 
 size_t ElementDecoration::LoadDecorator(Decorator* decorator)
 {
-    decorator->AddReference();
-    decorators.push_back({decorator, std::nullopt});
+    decorators.push_back({Share(decorator), std::nullopt});
     return decorators.size() - 1;
 }
 
@@ -59,7 +58,6 @@ void ElementDecoration::ReleaseDecorators()
     for (const DecoratorHandle& handle : decorators) {
         if (handle.decorator_data.value_or(0))
             handle.decorator->ReleaseElementData(*handle.decorator_data);
-        handle.decorator->RemoveReference();
     }
     decorators.clear();
     active_decorators.clear();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "document/values/SharedReference.h"
 #include "document/values/String.h"
 #include "document/values/Types.h"
 
@@ -41,9 +42,9 @@ public:
                            uintptr_t& decorator_data);
 
 private:
-    /// One reference on the decorator, and what it made for this element.
+    /// The decorator, and what it made for this element.
     struct DecoratorHandle {
-        Decorator* decorator;
+        SharedReference<Decorator> decorator;
         std::optional<uintptr_t> decorator_data;
     };
     struct Choice {

@@ -61,16 +61,16 @@ void* RenderInterface::SpineCommand(void*, const char*, void*)
     return nullptr;
 }
 
-void* RenderInterface::GetAppContext()
+RenderInterface::AppContext RenderInterface::GetAppContext()
 {
     return nullptr;
 }
 
-void RenderInterface::SetAppContext(void*) {}
+void RenderInterface::SetAppContext(const AppContext&) {}
 
 void RenderInterface::RenderPelio(void*, const Vector2f&) {}
 
-void RenderInterface::ScheduleCallback(void*, Callback) {}
+void RenderInterface::ScheduleCallback(const AppContext&, Callback) {}
 
 void RenderInterface::AttachCamera() {}
 

@@ -8,6 +8,7 @@
 #include "document/values/Vertex.h"
 
 #include <functional>
+#include <memory>
 
 namespace Folio::Core {
 
@@ -62,15 +63,17 @@ public:
     virtual void DestroySpineRenderer(void* renderer);
     virtual void* SpineCommand(void* renderer, const char* command, void* data);
 
-    /// Names the document's host that is updating or drawing now, so that a callback finds back to it.
-    virtual void* GetAppContext();
+    /// Names a host of documents, also after it has gone. What it points to is the host's own affair.
+    using AppContext = std::shared_ptr<void>;
+    /// The host that is updating or drawing now, so that a callback finds back to it.
+    virtual AppContext GetAppContext();
     /// Null returns to the one before.
-    virtual void SetAppContext(void* app_context);
+    virtual void SetAppContext(const AppContext& app_context);
 
     virtual void RenderPelio(void* node, const Vector2f& position);
 
     /// May be called from any thread; the callback runs later on the main one.
-    virtual void ScheduleCallback(void* app_context, Callback callback);
+    virtual void ScheduleCallback(const AppContext& app_context, Callback callback);
 
     virtual void AttachCamera();
     virtual void DetachCamera();

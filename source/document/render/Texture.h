@@ -1,6 +1,7 @@
 #pragma once
 
 #include "document/render/RenderInterface.h"
+#include "document/values/SharedReference.h"
 #include "document/values/String.h"
 #include "document/values/Vector2.h"
 
@@ -15,12 +16,6 @@ class TextureResource;
 /// a source that names nothing still loads, and then shows as handle 0 and size (0, 0).
 class Texture {
 public:
-    Texture() = default;
-    Texture(const Texture& other);
-    Texture(Texture&& other) noexcept;
-    Texture& operator=(Texture other) noexcept;
-    ~Texture();
-
     /// `source_path` is the document or sheet that names the source, which is relative to it.
     bool Load(const String& source, const String& source_path = String());
 
@@ -29,7 +24,7 @@ public:
     Vector2i GetDimensions(RenderInterface* render_interface) const;
 
 private:
-    TextureResource* resource = nullptr;
+    SharedReference<TextureResource> resource;
 };
 
 } // namespace Folio::Core

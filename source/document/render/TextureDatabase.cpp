@@ -3,6 +3,7 @@
 #include "document/elements/Core.h"
 #include "document/render/TextureResource.h"
 #include "document/values/Log.h"
+#include "document/values/SharedReference.h"
 #include "document/values/SystemInterface.h"
 
 #include <map>
@@ -61,10 +62,8 @@ TextureResource* TextureDatabase::Fetch(const String& source, const String& sour
     const String path = Resolve(source, source_directory);
     if (IsShared(source)) {
         const auto found = tables->by_source.find(path);
-        if (found != tables->by_source.end()) {
-            found->second->AddReference();
-            return found->second;
-        }
+        if (found != tables->by_source.end())
+            return Share(found->second).Release();
     }
 
     auto* resource = new TextureResource;

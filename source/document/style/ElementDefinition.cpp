@@ -253,7 +253,7 @@ void ElementDefinition::InstanceGroups(const String& group_type, InstanceGroup i
 bool ElementDefinition::InstanceDecorator(const String& name, const PropertyGroup& group,
                                           const StringList& pseudo_classes)
 {
-    SharedReference<Decorator> decorator(Factory::InstanceDecorator(group.type, group.properties));
+    auto decorator = Adopt(Factory::InstanceDecorator(group.type, group.properties));
     if (!decorator) {
         Log::Message(Log::Warning, "Failed to instance decorator '%s' of type '%s'.", name.CString(),
                      group.type.CString());
@@ -267,7 +267,7 @@ bool ElementDefinition::InstanceDecorator(const String& name, const PropertyGrou
 bool ElementDefinition::InstanceFontEffect(const String& name, const PropertyGroup& group,
                                            const StringList& pseudo_classes)
 {
-    SharedReference<FontEffect> effect(FontDatabase::GetFontEffect(group.type, group.properties));
+    auto effect = Adopt(FontDatabase::GetFontEffect(group.type, group.properties));
     if (!effect) {
         Log::Message(Log::Warning, "Failed to instance font effect '%s' of type '%s'.", name.CString(),
                      group.type.CString());

@@ -79,7 +79,7 @@ void ElementStyle::UpdateDefinition()
 SharedReference<ElementDefinition> ElementStyle::SelectDefinition()
 {
     const StyleSheet* style_sheet = GetStyleSheet();
-    SharedReference<ElementDefinition> selected(style_sheet ? style_sheet->GetElementDefinition(element) : nullptr);
+    auto selected = Adopt(style_sheet ? style_sheet->GetElementDefinition(element) : nullptr);
     definition.Swap(selected);
     if (definition && definition->IsStructurallyVolatile())
         if (const Element* parent = element->GetParentNode())

@@ -47,12 +47,11 @@ ElementDefinition* StyleSheet::GetElementDefinition(const Element* element) cons
 
     auto place = definition_cache.find(nodes);
     if (place == definition_cache.end()) {
-        SharedReference<ElementDefinition> definition(new ElementDefinition);
+        auto definition = Adopt(new ElementDefinition);
         definition->Initialise(nodes);
         place = definition_cache.emplace(std::move(nodes), std::move(definition)).first;
     }
-    place->second->AddReference();
-    return place->second.Get();
+    return Share(place->second.Get()).Release();
 }
 
 size_t StyleSheet::NodeListHash::operator()(const StyleSheetNode::NodeList& nodes) const

@@ -10,11 +10,9 @@ namespace Folio::Core {
 namespace {
 
 /// The sheet with one more reference, for the caller.
-StyleSheet* Share(const SharedReference<StyleSheet>& sheet)
+StyleSheet* ForCaller(SharedReference<StyleSheet> sheet)
 {
-    if (sheet)
-        sheet->AddReference();
-    return sheet.Get();
+    return sheet.Release();
 }
 
 } // namespace
@@ -60,37 +58,37 @@ StyleSheet* StyleSheetFactory::GetStyleSheet(const String& sheet_name)
 {
     const auto place = instance->stylesheets.find(sheet_name);
     if (place != instance->stylesheets.end())
-        return Share(place->second);
+        return ForCaller(place->second);
 
-    SharedReference<StyleSheet> sheet(LoadStyleSheet(sheet_name));
-    return sheet ? Share(instance->stylesheets[sheet_name] = sheet) : nullptr;
+    auto sheet = Adopt(LoadStyleSheet(sheet_name));
+    return sheet ? ForCaller(instance->stylesheets[sheet_name] = sheet) : nullptr;
 }
 
 StyleSheet* StyleSheetFactory::GetStyleSheet(const StringList& sheets)
 {
     const auto place = instance->stylesheet_cache.find(sheets);
     if (place != instance->stylesheet_cache.end())
-        return Share(place->second);
+        return ForCaller(place->second);
 
     SharedReference<StyleSheet> combined;
     for (const String& sheet_name : sheets) {
-        SharedReference<StyleSheet> sheet(GetStyleSheet(sheet_name));
+        auto sheet = Adopt(GetStyleSheet(sheet_name));
         if (!sheet)
             Log::Message(Log::Error, "Failed to load style sheet %s.", sheet_name.CString());
         else
-            combined = combined ? SharedReference<StyleSheet>(combined->CombineStyleSheet(sheet.Get())) : sheet;
+            combined = combined ? Adopt(combined->CombineStyleSheet(sheet.Get())) : sheet;
     }
-    return combined ? Share(instance->stylesheet_cache[sheets] = combined) : nullptr;
+    return combined ? ForCaller(instance->stylesheet_cache[sheets] = combined) : nullptr;
 }
 
 StyleSheet* StyleSheetFactory::LoadStyleSheet(const String& sheet_name)
 {
-    SharedReference<StreamFile> stream(new StreamFile);
+    auto stream = Adopt(new StreamFile);
     if (!stream->Open(sheet_name))
         return nullptr;
 
-    SharedReference<StyleSheet> sheet(new StyleSheet);
-    return sheet->LoadStyleSheet(stream.Get()) ? Share(sheet) : nullptr;
+    auto sheet = Adopt(new StyleSheet);
+    return sheet->LoadStyleSheet(stream.Get()) ? ForCaller(sheet) : nullptr;
 }
 
 void StyleSheetFactory::ClearStyleSheetCache()

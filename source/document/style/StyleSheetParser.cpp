@@ -143,7 +143,7 @@ int StyleSheetParser::Parse(StyleSheetNode* node, Stream* source)
 
 bool StyleSheetParser::ParseProperties(PropertyDictionary& properties, const String& text)
 {
-    const SharedReference<StreamMemory> text_stream(new StreamMemory(text.CString(), text.Length()));
+    const auto text_stream = Adopt(new StreamMemory(text.CString(), text.Length()));
     stream = text_stream.Get();
     return ReadProperties(properties);
 }

@@ -181,10 +181,8 @@ FontEffect* FontDatabase::GetFontEffect(const String& name, const PropertyDictio
     }
 
     const auto known = KnownEffects().find(key);
-    if (known != KnownEffects().end()) {
-        known->second->AddReference();
-        return known->second;
-    }
+    if (known != KnownEffects().end())
+        return Share(known->second).Release();
     FontEffect* effect = Factory::InstanceFontEffect(name, properties);
     if (effect)
         KnownEffects()[key] = effect;

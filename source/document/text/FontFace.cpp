@@ -26,19 +26,16 @@ FontFace::~FontFace()
 FontFaceHandle* FontFace::GetHandle(const String& charset, int size)
 {
     HandleList& alike = handles[size];
-    if (FontFaceHandle* handle = FindHandle(alike, charset)) {
-        handle->AddReference();
-        return handle;
-    }
+    if (FontFaceHandle* handle = FindHandle(alike, charset))
+        return Share(handle).Release();
 
     if (!open_type)
         open_type = std::make_unique<OpenType>(face);
-    SharedReference<FontFaceHandle> handle(new FontFaceHandle);
+    auto handle = Adopt(new FontFaceHandle);
     if (!handle->Initialise(face, *open_type, charset, size))
         return nullptr;
     alike.push_back(handle);
-    handle->AddReference();
-    return handle.Get();
+    return handle.Release();
 }
 
 FontFaceHandle* FontFace::FindHandle(const HandleList& handles, const String& charset)

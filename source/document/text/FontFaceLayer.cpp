@@ -39,12 +39,10 @@ void CopyGlyph(byte* destination, int stride, const FontGlyph& glyph)
 
 } // namespace
 
-FontFaceLayer::FontFaceLayer(const FontFaceHandle& handle, FontEffect* effect) : handle(handle), effect(effect)
+FontFaceLayer::FontFaceLayer(const FontFaceHandle& handle, FontEffect* effect) : handle(handle), effect(Share(effect))
 {
-    if (effect) {
-        effect->AddReference();
+    if (effect)
         colour = effect->GetColour();
-    }
 }
 
 FontFaceLayer::~FontFaceLayer()

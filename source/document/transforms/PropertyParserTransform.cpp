@@ -87,7 +87,7 @@ PropertyParserTransform::PropertyParserTransform()
 
 bool PropertyParserTransform::ParseValue(Property& property, const String& value, const ParameterMap&) const
 {
-    const SharedReference<Transform> transform(new Transform());
+    const auto transform = Adopt(new Transform());
 
     for (const char* text = value.CString(); *text;) {
         const int consumed = ReadFunction(text, *transform);

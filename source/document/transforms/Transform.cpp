@@ -15,9 +15,8 @@ Transform::Transform(const Transform& other) : ReferenceCountable(1)
 
 Transform& Transform::operator=(const Transform& other)
 {
-    auto* copy = new Transform(other);
+    const auto copy = Adopt(new Transform(other));
     Swap(*copy);
-    copy->RemoveReference();
     return *this;
 }
 

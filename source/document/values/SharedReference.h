@@ -1,30 +1,33 @@
 #pragma once
 
+#include "document/values/ReferenceCountable.h"
+
+#include <cstddef>
 #include <type_traits>
 #include <utility>
 
 namespace Folio::Core {
 
-/// Holds one reference of a counted object, or nothing.
+/// Owns one reference of a counted object, or nothing.
 ///
-/// Made from a raw pointer it adopts the reference that the pointer's creator owns (new objects start at 1) and adds
-/// none; copies add one. `SharedConstReference` is the same for readers, and can be made from a writer's.
+/// A raw pointer does not say whether it carries a reference, so there is no constructor from one: `Adopt` takes over
+/// the reference of a new object or of a factory's result, and `Share` adds one. `Release` hands the reference on to a
+/// caller of the public operations, which count by hand. Only `Adopt` and `Share` need the complete type.
 template <typename T>
 class SharedReference {
 public:
-    explicit SharedReference(T* adopted = nullptr) : object(adopted) {}
-    SharedReference(const SharedReference& other) : object(other.object)
+    SharedReference() = default;
+    SharedReference(std::nullptr_t) {}
+    SharedReference(const SharedReference& other) : object(other.object), counter(other.counter)
     {
-        if (object)
-            const_cast<std::remove_const_t<T>*>(object)->AddReference();
+        if (counter)
+            counter->AddReference();
     }
-    SharedReference(SharedReference&& other) noexcept : object(std::exchange(other.object, nullptr)) {}
-    /// A reader's reference from a writer's.
-    template <typename Other, typename = std::enable_if_t<std::is_same_v<const Other, T>>>
-    SharedReference(const SharedReference<Other>& other) : object(other.Get())
+    SharedReference(SharedReference&& other) noexcept { Swap(other); }
+    template <typename Other, typename = std::enable_if_t<std::is_convertible_v<Other*, T*>>>
+    SharedReference(SharedReference<Other> other) : counter(other.counter)
     {
-        if (object)
-            const_cast<Other*>(object)->AddReference();
+        object = other.Release();
     }
     SharedReference& operator=(SharedReference other) noexcept
     {
@@ -33,22 +36,60 @@ public:
     }
     ~SharedReference()
     {
-        if (object)
-            const_cast<std::remove_const_t<T>*>(object)->RemoveReference();
+        if (counter)
+            counter->RemoveReference();
     }
 
-    void Swap(SharedReference& other) noexcept { std::swap(object, other.object); }
+    void Swap(SharedReference& other) noexcept
+    {
+        std::swap(object, other.object);
+        std::swap(counter, other.counter);
+    }
+    [[nodiscard]] T* Release()
+    {
+        counter = nullptr;
+        return std::exchange(object, nullptr);
+    }
 
     T* Get() const { return object; }
     T* operator->() const { return object; }
     T& operator*() const { return *object; }
-    explicit operator bool() const { return object != nullptr; }
+    operator T*() const& { return object; }
+    /// The pointer would outlive its reference.
+    operator T*() const&& = delete;
+    explicit operator bool() const& { return object != nullptr; }
+    explicit operator bool() const&& { return object != nullptr; }
 
 private:
-    T* object;
+    template <typename>
+    friend class SharedReference;
+    template <typename Counted>
+    friend SharedReference<Counted> Adopt(Counted* object);
+
+    T* object = nullptr;
+    ReferenceCountable* counter = nullptr;
 };
 
 template <typename T>
 using SharedConstReference = SharedReference<const T>;
+
+/// Takes over a reference that the caller owns. Null is allowed.
+template <typename Counted>
+[[nodiscard]] SharedReference<Counted> Adopt(Counted* object)
+{
+    SharedReference<Counted> reference;
+    reference.object = object;
+    reference.counter = const_cast<std::remove_const_t<Counted>*>(object);
+    return reference;
+}
+
+/// Adds a reference. Null is allowed.
+template <typename Counted>
+[[nodiscard]] SharedReference<Counted> Share(Counted* object)
+{
+    if (object)
+        const_cast<std::remove_const_t<Counted>*>(object)->AddReference();
+    return Adopt(object);
+}
 
 } // namespace Folio::Core

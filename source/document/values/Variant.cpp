@@ -1,6 +1,5 @@
 #include "document/values/Variant.h"
 
-#include "document/transforms/Transform.h"
 #include "document/values/TypeConverter.h"
 
 #include <memory>

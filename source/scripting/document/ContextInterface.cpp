@@ -65,11 +65,7 @@ void AddEventListener(Context& context, const String& event, const String& code,
 template <ElementDocument* (Context::*load)(const String&)>
 python::object MakeDocument(Context& context, const String& text)
 {
-    ElementDocument* document = (context.*load)(text);
-    python::object script_object = MakeObject(document);
-    if (document)
-        document->RemoveReference();
-    return script_object;
+    return MakeObject(Adopt((context.*load)(text)).Get());
 }
 
 ContextDocumentProxy GetDocuments(Context& context)
@@ -96,9 +92,7 @@ Context* ContextInstancer::InstanceContext(const String& name)
         Utilities::PrintError(true);
         return nullptr;
     }
-    auto* context = GetHeld<Context>(instance.get());
-    context->AddReference(); // the caller's
-    return context;
+    return Share(GetHeld<Context>(instance.get())).Release();
 }
 
 void ContextProxy::InitialisePythonInterface()
@@ -139,7 +133,7 @@ void ContextInterface::InitialisePythonInterface()
 
 void ContextInterface::InitialiseFolioInterface()
 {
-    Factory::RegisterContextInstancer(new ContextInstancer(context_definition))->RemoveReference();
+    Factory::RegisterContextInstancer(Adopt(new ContextInstancer(context_definition)).Get());
 }
 
 } // namespace Folio::Core::Python

@@ -128,10 +128,7 @@ python::object ReturnElement(Function function)
 
 python::object TakeNewElement(Element* element)
 {
-    python::object script_object = MakeObject(element);
-    if (element)
-        element->RemoveReference();
-    return script_object;
+    return MakeObject(Adopt(element).Get());
 }
 
 void ElementInterface::RegisterElement()

@@ -26,13 +26,12 @@ Element* ElementInstancer::InstanceElement(Element*, const String& tag, const Di
             PyErr_Print();
         return nullptr;
     }
-    element->AddReference(); // the caller's
-    return element;
+    return Share(element).Release();
 }
 
 void ElementInstancer::Register(const String& tag, PyObject* script_class)
 {
-    Factory::RegisterElementInstancer(tag, new ElementInstancer(script_class))->RemoveReference();
+    Factory::RegisterElementInstancer(tag, Adopt(new ElementInstancer(script_class)).Get());
 }
 
 } // namespace Folio::Core::Python

@@ -118,8 +118,8 @@ void EventInterface::InitialisePythonInterface()
 
 void EventInterface::InitialiseFolioInterface()
 {
-    Factory::RegisterEventInstancer(new EventInstancer(event_definition))->RemoveReference();
-    Factory::RegisterEventListenerInstancer(new EventListenerInstancer)->RemoveReference();
+    Factory::RegisterEventInstancer(Adopt(new EventInstancer(event_definition)).Get());
+    Factory::RegisterEventListenerInstancer(Adopt(new EventListenerInstancer).Get());
 }
 
 } // namespace Folio::Core::Python

@@ -24,11 +24,7 @@ namespace {
 /// A context that belongs to the script's object alone.
 python::object CreateContext(const String& name, const Vector2i& dimensions)
 {
-    Context* context = Core::CreateContext(name, dimensions);
-    python::object script_object = MakeObject(context);
-    if (context)
-        context->RemoveReference();
-    return script_object;
+    return MakeObject(Adopt(Core::CreateContext(name, dimensions)).Get());
 }
 
 bool LoadFontFace(const String& path)

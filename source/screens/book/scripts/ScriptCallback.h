@@ -28,7 +28,7 @@ public:
     {
         // The call may let go of whoever holds this.
         const ScriptCallback held = *this;
-        const pelio2d::Ref<RML> living(RML::living(page));
+        const pelio2d::Ref<RML> living = page.lock();
         std::optional<CurrentNode> current;
         if (living)
             current.emplace(living);
@@ -48,5 +48,5 @@ private:
 
     std::shared_ptr<PyObject> callable;
     const char* failure;
-    RML* page;
+    pelio2d::WeakRef<RML> page;
 };
