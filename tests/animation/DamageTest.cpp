@@ -1,5 +1,5 @@
+#include "AnimationFixture.h"
 #include "Film.h"
-#include "Studio.h"
 
 #include <fstream>
 #include <functional>
@@ -10,7 +10,7 @@ namespace DUD {
 
 namespace {
 
-using Damage = Studio;
+using Damage = AnimationFixture;
 using namespace film;
 
 std::unique_ptr<KBF::Block> nested(int levels)

@@ -1,4 +1,4 @@
-#include "Studio.h"
+#include "AnimationFixture.h"
 
 #include <vector>
 
@@ -7,7 +7,7 @@ namespace DUD {
 namespace {
 
 using pelio2d::ByteColour;
-using Frames = Studio;
+using Frames = AnimationFixture;
 
 struct Sample {
     const char* what;

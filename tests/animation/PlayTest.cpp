@@ -1,5 +1,5 @@
+#include "AnimationFixture.h"
 #include "Film.h"
-#include "Studio.h"
 
 #include "animation/CallbackPool.h"
 
@@ -10,7 +10,7 @@ namespace DUD {
 
 namespace {
 
-using Playing = Studio;
+using Playing = AnimationFixture;
 
 constexpr float step = 0.1f;
 constexpr uint32_t end = Core::ANIM_SEEK_END;

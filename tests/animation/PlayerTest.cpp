@@ -1,4 +1,4 @@
-#include "Studio.h"
+#include "AnimationFixture.h"
 
 #include "animation/Player.h"
 #include "animation/PlayerReplicator.h"
@@ -19,7 +19,7 @@ constexpr uint32_t end = Core::ANIM_SEEK_END;
 constexpr ByteColour green{0, 255, 0, 255}, black{0, 0, 0, 255};
 
 /// The sprite's stage of 100 x 100 lies with its lower left corner at a point; places in it have y down.
-class Players : public Studio {
+class Players : public AnimationFixture {
 protected:
     template <class Sprite>
     Sprite* show(Sprite* sprite, float x)

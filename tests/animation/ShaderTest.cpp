@@ -1,4 +1,4 @@
-#include "Studio.h"
+#include "AnimationFixture.h"
 
 #include "animation/programs/ShaderCache.h"
 #include "animation/programs/ShaderState.h"
@@ -14,7 +14,7 @@ namespace DUD {
 
 namespace {
 
-using Shaders = Studio;
+using Shaders = AnimationFixture;
 
 TEST_F(Shaders, OfTheBookCompileAndLink)
 {

@@ -1,4 +1,4 @@
-#include "Studio.h"
+#include "AnimationFixture.h"
 
 #include "animation/DrawBuffer.h"
 #include "animation/gl/GLState.h"
@@ -7,7 +7,7 @@ namespace DUD {
 
 namespace {
 
-class States : public Studio {
+class States : public AnimationFixture {
 protected:
     static GLint ask(GLenum query)
     {

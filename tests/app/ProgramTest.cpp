@@ -1,6 +1,7 @@
 #include "desktop/Program.h"
-#include "Product.h"
+#include "SmallBookFixture.h"
 #include "audio/Sounds.h"
+#include "support/Waiting.h"
 
 #include <chrono>
 #include <csignal>
@@ -13,7 +14,7 @@ using testing::HasSubstr;
 namespace {
 
 /// The whole program with the book's library.
-struct Program : Product {
+struct Program : SmallBookFixture {
     pid_t start(std::vector<std::string> more = {"--no-java"}) const
     {
         more.insert(more.end(), {"--package", folder + "/package", "--writable", writable});
@@ -26,8 +27,7 @@ struct Program : Product {
         const std::string pictures = folder + "/pictures";
         more.insert(more.end(), {"--pictures", "1,1000000", "--to", pictures});
         const pid_t child = start(more);
-        for (int wait = 0; wait < 3000 && !std::filesystem::exists(pictures + "/frame-1.png"); wait++)
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        EXPECT_TRUE(support::waitUntil([&] { return std::filesystem::exists(pictures + "/frame-1.png"); }));
         kill(child, signal);
         return end(child);
     }

@@ -1,4 +1,4 @@
-#include "Product.h"
+#include "SmallBookFixture.h"
 #include "app/BookApplication.h"
 #include "app/StartOrder.h"
 #include "core/AppLifeListener.h"
@@ -16,6 +16,7 @@
 #include "sound/SimpleEngine.h"
 #include "sound/SoundsController.h"
 #include "sound/WinEngine.h"
+#include "support/CapturedLog.h"
 
 #include <memory>
 #include <optional>
@@ -28,13 +29,7 @@ using pelio2d::UserDefaults;
 using std::string;
 using testing::ElementsAre;
 
-struct Start : Product {
-    Start()
-    {
-        pelio2d::setLogSink([this](auto, auto&, auto& line) { log.push_back(line); });
-    }
-    ~Start() override { pelio2d::setLogSink({}); }
-
+struct Start : SmallBookFixture {
     void start(const string& language = "en")
     {
         prepare(language);
@@ -63,7 +58,7 @@ struct Start : Product {
         return tr["MAINPAGE_TITLE"].getText();
     }
 
-    std::vector<string> log;
+    support::CapturedLog log;
     std::optional<desktop::HeadlessHost> host;
 };
 
@@ -104,7 +99,7 @@ TEST_F(Start, goesOnWithDamagedFiles)
 {
     put("w/assets/ar/lang/ar.json", R"({"MAINPAGE_TITLE": )");
     EXPECT_EQ(titleIn("ar"), "Lanterns");
-    EXPECT_THAT(log, testing::Contains(testing::HasSubstr("ar.json")));
+    EXPECT_THAT(log.lines(), testing::Contains(testing::HasSubstr("ar.json")));
 
     const string settings = "<plist version=\"1.0\"><dict><key>numberOfRuns</key><string>many</string>"
                             "<key>testLanguageIndex</key><string>x</string><key>set-0</key><integer>4</integer>";

@@ -5,6 +5,7 @@
 #include "platform/package/Files.h"
 #include "platform/package/Package.h"
 #include "platform/package/UserDefaults.h"
+#include "support/TempPackage.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -18,12 +19,7 @@ class SoundTest : public testing::Test {
 protected:
     void SetUp() override
     {
-        std::filesystem::remove_all(folder);
         std::filesystem::create_directories(folder + "/package/sounds");
-        std::filesystem::create_directories(folder + "/writable");
-        pelio2d::Package::setFolder(folder + "/package");
-        pelio2d::Files::setWritableFolder(folder + "/writable/");
-        pelio2d::UserDefaults::reload();
         write(folder + "/package/sounds/one.wav", one);
         write(folder + "/package/sounds/other.wav", other);
         mixer.start({audio::MixerSettings::Clock::Frames, folder + "/heard.wav"});
@@ -45,8 +41,8 @@ protected:
     }
 
     /// Tests run side by side.
-    const std::string folder =
-        BOOK_TEST_OUTPUT "/" + std::string(testing::UnitTest::GetInstance()->current_test_info()->name());
+    const support::TempPackage files{BOOK_TEST_OUTPUT};
+    const std::string folder = files.folder;
     const Wave one = noise(0.2), other = tone(0.2, 500, 0.25);
     audio::Mixer& mixer = audio::Mixer::shared();
 };

@@ -1,5 +1,5 @@
 #include "core/ErrorHandler.h"
-#include "Home.h"
+#include "ServicesFixture.h"
 #include "platform/java/Java.h"
 
 #include <csignal>
@@ -19,7 +19,7 @@ __attribute__((noipa, no_sanitize("address", "undefined"))) void stumble(int dep
 namespace zu {
 namespace {
 
-struct Crash : Home {
+struct Crash : ServicesFixture {
     Crash()
     {
         GTEST_FLAG_SET(death_test_style, "threadsafe");

@@ -1,4 +1,4 @@
-#include "Home.h"
+#include "ServicesFixture.h"
 #include "core/AppLifeController.h"
 #include "core/GameScene.h"
 #include "core/KeyController.h"
@@ -95,7 +95,7 @@ TEST(KeyRouting, AsksByPriorityUntilOneHandlesTheKey)
     EXPECT_EQ(asked.back(), "equal 6");
 }
 
-struct PlayScene : Home {};
+struct PlayScene : ServicesFixture {};
 
 TEST_F(PlayScene, ChecksThePlayTimeWhileItIsOnTheStage)
 {
@@ -123,7 +123,7 @@ TEST_F(PlayScene, ChecksThePlayTimeWhileItIsOnTheStage)
     director.replaceScene(pelio2d::Scene::create());
     director.runFrame();
     EXPECT_EQ(calls.back(), "stop");
-    EXPECT_THAT(log, testing::Contains("TIMER: 2 m"));
+    EXPECT_THAT(log.lines(), testing::Contains("TIMER: 2 m"));
 }
 
 } // namespace

@@ -1,4 +1,4 @@
-#include "Home.h"
+#include "ServicesFixture.h"
 #include "core/Translator.h"
 #include "platform/engine/scene/Node.h"
 
@@ -8,7 +8,7 @@ namespace {
 using namespace testing;
 using pelio2d::UserDefaults;
 
-struct SharedState : Home {
+struct SharedState : ServicesFixture {
     SharedState()
     {
         for (const std::string code : {"en", "de", "pt", "ar", "es"})

@@ -1,4 +1,4 @@
-#include "Home.h"
+#include "ServicesFixture.h"
 
 #include <boost/lexical_cast.hpp>
 #include <thread>
@@ -6,7 +6,7 @@
 namespace zu {
 namespace {
 
-struct Storage : Home {};
+struct Storage : ServicesFixture {};
 
 TEST_F(Storage, KeepsValuesAsTexts)
 {
@@ -31,7 +31,7 @@ TEST_F(Storage, RefusesAnotherKindThanWasWritten)
     EXPECT_THROW((void)bool(PersistentData["two"]), boost::bad_lexical_cast);
     EXPECT_THROW((void)bool(PersistentData("missing", 1)), std::bad_any_cast);
     EXPECT_EQ(storedOr("text", 3), 3);
-    EXPECT_THAT(log, testing::ElementsAre(testing::HasSubstr("text")));
+    EXPECT_THAT(log.lines(), testing::ElementsAre(testing::HasSubstr("text")));
 }
 
 TEST_F(Storage, ServesWorkersAtTheSameTime)

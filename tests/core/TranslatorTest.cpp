@@ -1,5 +1,5 @@
 #include "core/Translator.h"
-#include "Home.h"
+#include "ServicesFixture.h"
 #include "support/Assertions.h"
 
 namespace zu {
@@ -8,7 +8,7 @@ namespace {
 using testing::Contains;
 using testing::HasSubstr;
 
-struct TranslatorFiles : Home {
+struct TranslatorFiles : ServicesFixture {
     Translator translator;
 };
 
@@ -48,8 +48,10 @@ TEST_F(TranslatorFiles, ReadsEveryFormOfAnIniLine)
         single.loadIni("en.ini");
         const std::map<std::string, std::string> expected = {{row.key, row.value}};
         EXPECT_EQ(single.getData(), expected) << row.line;
-        EXPECT_EQ(std::count_if(log.begin(), log.end(), [](auto& line) { return line.find("Parser") != line.npos; }),
-                  row.reports)
+        const auto lines = log.lines();
+        EXPECT_EQ(
+            std::count_if(lines.begin(), lines.end(), [](auto& line) { return line.find("Parser") != line.npos; }),
+            row.reports)
             << row.line;
     }
 }
@@ -77,7 +79,7 @@ TEST_F(TranslatorFiles, ADamagedFileGivesWayToTheNextKind)
         fresh.addSearchPath("lang");
         ASSERT_TRUE(fresh.setLanguage("en"));
         EXPECT_EQ(fresh.getData()["a"], "ini");
-        EXPECT_THAT(log, Contains(HasSubstr("translator: bad .json file: lang/en.json")));
+        EXPECT_THAT(log.lines(), Contains(HasSubstr("translator: bad .json file: lang/en.json")));
     }
 }
 
@@ -88,7 +90,7 @@ TEST_F(TranslatorFiles, LabelsHaveTheirLayout)
     putInPackage("lang/en.cfg", R"({"labels":{"*":{"scale":0.5},"button_ok":{"fontSize":"12"},"z":5}})");
     tr.addSearchPath("lang");
     ASSERT_TRUE(tr.setLanguage("en"));
-    EXPECT_THAT(log, Contains("translator: bad .cfg file: lang/en.cfg"));
+    EXPECT_THAT(log.lines(), Contains("translator: bad .cfg file: lang/en.cfg"));
 
     Translator::Result ok = tr("button", "ok");
     EXPECT_STREQ(ok, "OK");

@@ -1,12 +1,12 @@
 #include "core/Utilities.h"
-#include "Home.h"
+#include "ServicesFixture.h"
 #include "core/StopWatch.h"
 #include "core/TimestampTimer.h"
 
 namespace zu {
 namespace {
 
-struct Utilities : Home {};
+struct Utilities : ServicesFixture {};
 
 TEST(Texts, DecodeAndEncode)
 {
@@ -33,18 +33,17 @@ TEST_F(Utilities, ChooseTheFontOfALanguage)
 
 TEST_F(Utilities, CopyAndDeleteFiles)
 {
-    namespace files = std::filesystem;
     putInPackage("folder/inner/text.txt", "abc");
     putInPackage("folder/last.txt", "");
-    files::create_symlink("nowhere", base + "/package/folder/broken");
+    std::filesystem::create_symlink("nowhere", base + "/package/folder/broken");
     EXPECT_FALSE(fs::copyDir(base + "/package/folder", writable + "copy")) << "one entry could not be copied";
     EXPECT_EQ(getSha1Hash(writable + "copy/inner/text.txt"), "a9993e364706816aba3e25717850c26c9cd0d89d");
-    EXPECT_TRUE(files::exists(writable + "copy/last.txt"));
+    EXPECT_TRUE(std::filesystem::exists(writable + "copy/last.txt"));
     EXPECT_FALSE(fs::copyDir(base + "/package/folder", writable + "copy")) << "it is there already";
 
     EXPECT_TRUE(fs::deleteFile(writable + "copy/last.txt"));
     EXPECT_TRUE(fs::deleteFile(writable + "copy/last.txt"));
-    EXPECT_THROW(fs::deleteFile(writable + "copy"), files::filesystem_error);
+    EXPECT_THROW(fs::deleteFile(writable + "copy"), std::filesystem::filesystem_error);
 }
 
 TEST(Values, PointsAndColours)

@@ -1,4 +1,4 @@
-#include "Desk.h"
+#include "DeviceFixture.h"
 #include "device/CameraManager.h"
 #include "device/KLocalytics.h"
 #include "device/NativeBridge.h"
@@ -13,7 +13,7 @@ using std::string;
 using testing::ElementsAre;
 
 /// As on a device whose Java side is missing, also when another test has started one.
-struct WithoutJava : Desk {
+struct WithoutJava : DeviceFixture {
     WithoutJava() { pelio2d::Java::setVm(nullptr); }
     ~WithoutJava() override { pelio2d::Java::setVm(machine); }
     JavaVM* const machine = pelio2d::Java::vm();
@@ -30,10 +30,10 @@ TEST_F(WithoutJava, everythingAnswersItsDefault)
     KLocalytics::tagEvent("event", "attribute");
     log.clear();
     isLanguageOnJNI();
-    EXPECT_THAT(log, ElementsAre("DebuggerBridge|Java VM is not available"));
+    EXPECT_THAT(log.taggedLines(), ElementsAre("DebuggerBridge|Java VM is not available"));
 }
 
-TEST_F(JavaDesk, eachOperationReachesItsJavaMethodWithItsValuesInOrder)
+TEST_F(JavaFixture, eachOperationReachesItsJavaMethodWithItsValuesInOrder)
 {
     using M = NativeManager;
     const std::pair<std::function<void(M&)>, string> cases[] = {
@@ -83,17 +83,17 @@ TEST_F(JavaDesk, eachOperationReachesItsJavaMethodWithItsValuesInOrder)
     }
 }
 
-TEST_F(JavaDesk, whatIsMissingIsNamed)
+TEST_F(JavaFixture, whatIsMissingIsNamed)
 {
     constexpr JavaClass absent{"com/brightmoss/None", "Tag"}, present{"java/lang/Math", "Tag"};
     EXPECT_FALSE(absent.call<bool>("any"));
     EXPECT_EQ(present.call<int>("cube", 3), 0);
-    EXPECT_THAT(log, testing::IsSupersetOf({"Tag|Failed to find class of com/brightmoss/None",
-                                            "Tag|Failed to find static method id of cube"}));
+    EXPECT_THAT(log.taggedLines(), testing::IsSupersetOf({"Tag|Failed to find class of com/brightmoss/None",
+                                                          "Tag|Failed to find static method id of cube"}));
     EXPECT_EQ(present.call<int>("max", 3, 4), 4);
 }
 
-TEST_F(JavaDesk, laterAnswersFindWhoeverAsked)
+TEST_F(JavaFixture, laterAnswersFindWhoeverAsked)
 {
     NativeManager& manager = *NativeManager::shared();
     std::set<string> heard;
@@ -108,7 +108,7 @@ TEST_F(JavaDesk, laterAnswersFindWhoeverAsked)
     EXPECT_THAT(heard, ElementsAre("end", "muted", "no", "ok"));
 }
 
-TEST_F(JavaDesk, statisticsArriveAsRecords)
+TEST_F(JavaFixture, statisticsArriveAsRecords)
 {
     const auto attributes = pelio2d::Ref<pelio2d::Dictionary>::adopt(new pelio2d::Dictionary);
     attributes->set("b", 5);

@@ -1,4 +1,4 @@
-#include "Desk.h"
+#include "DeviceFixture.h"
 #include "device/CameraCapture.h"
 #include "device/CameraManager.h"
 
@@ -12,7 +12,7 @@ namespace {
 
 using testing::ElementsAre;
 
-struct Photos : JavaDesk {
+struct Photos : JavaFixture {
     void receive()
     {
         CameraManager::shared()->setSuccessEvent(&target, [this](CameraManager::Photo photo) {
@@ -53,7 +53,7 @@ TEST_F(Photos, areDroppedWhenTheirSizeIsWrongOrNobodyWantsThem)
     env->DeleteLocalRef(array);
 }
 
-TEST_F(JavaDesk, theLiveCameraRunsWhileSomebodyUsesIt)
+TEST_F(JavaFixture, theLiveCameraRunsWhileSomebodyUsesIt)
 {
     const desktop::HeadlessHost host{desktop::HostOptions()};
     pelio2d::Director::shared().setView(pelio2d::View::create("test"));
@@ -88,7 +88,7 @@ TEST_F(JavaDesk, theLiveCameraRunsWhileSomebodyUsesIt)
     EXPECT_EQ(CameraCapture::getWidth(), 0);
 }
 
-TEST_F(Desk, aPictureIsCutWithinItsEdges)
+TEST_F(DeviceFixture, aPictureIsCutWithinItsEdges)
 {
     // Each pixel's red is its number.
     std::vector<unsigned char> pixels;
@@ -96,7 +96,7 @@ TEST_F(Desk, aPictureIsCutWithinItsEdges)
         pixels.insert(pixels.end(), {i, 0, 0, 255});
     pelio2d::Image picture;
     picture.setPixels(pixels.data(), 4, 4, false);
-    const std::string source = folder + "/w/source.png", cut = folder + "/w/cut.png";
+    const std::string source = folder + "/writable/source.png", cut = folder + "/writable/cut.png";
     ASSERT_TRUE(picture.save(source));
 
     const std::tuple<float, float, float, float, bool, std::vector<int>> cases[] = {

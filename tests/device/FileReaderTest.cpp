@@ -1,14 +1,14 @@
 #include "device/FileReader.h"
-#include "Desk.h"
+#include "DeviceFixture.h"
 
 namespace zu {
 namespace {
 
-TEST_F(Desk, aFileReadsAlikeOnDiskAndInThePackage)
+TEST_F(DeviceFixture, aFileReadsAlikeOnDiskAndInThePackage)
 {
     std::ofstream(folder + "/package/ten") << "0123456789";
-    std::ofstream(folder + "/w/ten") << "abcdefghij";
-    for (const auto& [path, first] : {std::pair(folder + "/w/ten", 'a'), std::pair(std::string("ten"), '0')}) {
+    std::ofstream(folder + "/writable/ten") << "abcdefghij";
+    for (const auto& [path, first] : {std::pair(folder + "/writable/ten", 'a'), std::pair(std::string("ten"), '0')}) {
         FileReader reader("");
         EXPECT_FALSE(reader.opened());
         ASSERT_TRUE(reader.open(path));
@@ -31,9 +31,9 @@ TEST_F(Desk, aFileReadsAlikeOnDiskAndInThePackage)
         reader.close();
         EXPECT_FALSE(reader.opened());
     }
-    EXPECT_THAT(log, testing::IsSupersetOf(
-                         {"|Opened " + folder + "/w/ten as file", std::string("|Trying to open ten as asset")}));
-    EXPECT_FALSE(FileReader("../w/ten").opened());
+    EXPECT_THAT(log.taggedLines(), testing::IsSupersetOf({"|Opened " + folder + "/writable/ten as file",
+                                                          std::string("|Trying to open ten as asset")}));
+    EXPECT_FALSE(FileReader("../writable/ten").opened());
 }
 
 } // namespace

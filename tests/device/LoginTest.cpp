@@ -1,4 +1,4 @@
-#include "Desk.h"
+#include "DeviceFixture.h"
 #include "device/LoginMask.h"
 #include "device/NativeManager.h"
 
@@ -14,9 +14,9 @@ using std::string;
 
 const string email = "Nur.al_Fox+29@lanterns.example";
 
-struct SavedLogin : Desk {
+struct SavedLogin : DeviceFixture {
     NativeManager& manager = *NativeManager::shared();
-    const string key = folder + "/w/installation.key";
+    const string key = folder + "/writable/installation.key";
 };
 
 TEST_F(SavedLogin, survivesARestartAndStaysUnreadable)

@@ -1,4 +1,4 @@
-#include "Desk.h"
+#include "DeviceFixture.h"
 #include "device/DeviceModule.h"
 #include "device/KLocalytics.h"
 #include "device/LocalyticsUpdater.h"
@@ -13,7 +13,7 @@ using pelio2d::Ref;
 using std::string;
 using testing::ElementsAre;
 
-struct Callbacks : Desk {
+struct Callbacks : DeviceFixture {
     NativeManager::Callback hear(const string& what)
     {
         return [this, what] { heard.push_back(what); };
@@ -93,7 +93,7 @@ TEST_F(Callbacks, ofPagesFindOnlyALivingWebView)
     EXPECT_THAT(heard, ElementsAre("x://close"));
 }
 
-TEST_F(Desk, phonesAreToldByTheAreaOfTheirScreen)
+TEST_F(DeviceFixture, phonesAreToldByTheAreaOfTheirScreen)
 {
     // 480 x 320 pixels at 100 dots per inch are 15.36 square inches.
     const std::tuple<int, int, int, bool> cases[] = {
@@ -109,7 +109,7 @@ TEST_F(Desk, phonesAreToldByTheAreaOfTheirScreen)
     }
 }
 
-TEST_F(Desk, theKeyboardTellsItsHeight)
+TEST_F(DeviceFixture, theKeyboardTellsItsHeight)
 {
     installDevice();
     pelio2d::Keyboard::setHeight(300, 0);
@@ -117,7 +117,7 @@ TEST_F(Desk, theKeyboardTellsItsHeight)
     EXPECT_EQ(NativeManager().getKeyboardHeight(), -1);
 }
 
-TEST_F(Desk, theClockCountsWholeUnitsAndDropsTheRest)
+TEST_F(DeviceFixture, theClockCountsWholeUnitsAndDropsTheRest)
 {
     const auto frames = [](const std::vector<double>& lengths) {
         for (const double seconds : lengths)

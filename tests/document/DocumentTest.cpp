@@ -7,6 +7,7 @@
 #include "document/style/StyleNames.h"
 #include "document/text/FontDatabase.h"
 #include "document/values/Stream.h"
+#include "support/Fonts.h"
 
 #include <gmock/gmock.h>
 
@@ -82,7 +83,7 @@ TEST_F(Documents, TabGoesAroundWhatCanTakeTheFocus)
 
 TEST_F(Documents, AreDrawnAtThePointerAsItsCursor)
 {
-    FontDatabase::LoadFontFace("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", "Sans");
+    FontDatabase::LoadFontFace(support::fonts::sans, "Sans");
     ElementDocument* cursor = context->LoadMouseCursor(BOOK_TEST_DATA "/cursor.rml");
     ASSERT_NE(cursor, nullptr);
     cursor->RemoveReference();

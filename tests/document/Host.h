@@ -3,6 +3,7 @@
 #include "document/elements/Core.h"
 #include "document/values/SystemInterface.h"
 
+#include <gtest/gtest.h>
 #include <ostream>
 #include <string>
 #include <vector>
@@ -25,6 +26,9 @@ public:
     }
     ~LogKeeper() noexcept override
     {
+        for (const auto& [type, text] : lines)
+            EXPECT_NE(type, Log::Assert) << "An assertion failed: " << text;
+
         SetSystemInterface(previous);
         if (previous)
             previous->RemoveReference();

@@ -6,6 +6,7 @@
 #include "document/elements/Factory.h"
 #include "document/text/FontDatabase.h"
 #include "document/text/FontFaceHandle.h"
+#include "support/Fonts.h"
 
 #include <functional>
 #include <random>
@@ -55,8 +56,8 @@ protected:
     void SetUp() override
     {
         ShownPage::SetUp();
-        ASSERT_TRUE(FontDatabase::LoadFontFace("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", "letters",
-                                               Font::STYLE_NORMAL, Font::WEIGHT_NORMAL));
+        ASSERT_TRUE(
+            FontDatabase::LoadFontFace(support::fonts::sans, "letters", Font::STYLE_NORMAL, Font::WEIGHT_NORMAL));
         Factory::RegisterElementInstancer("#text", new ElementInstancerGeneric<Words>)->RemoveReference();
         Factory::RegisterElementInstancer("tile", new ElementInstancerGeneric<Tile>)->RemoveReference();
     }

@@ -93,10 +93,10 @@ public:
         record << (filter == Filter::LowPass ? "low" : "high") << "-pass " << id << " " << hertz << "; ";
     }
     void RemoveSoundFilters(int id) override { record << "no filters " << id << "; "; }
-    void* GetAppContext() override { return this; }
-    void ScheduleCallback(void* app_context, Callback callback) override
+    AppContext GetAppContext() override { return AppContext(AppContext(), this); }
+    void ScheduleCallback(const AppContext& app_context, Callback callback) override
     {
-        EXPECT_EQ(app_context, this);
+        EXPECT_EQ(app_context.get(), this);
         scheduled.push_back(std::move(callback));
     }
     void RunScheduled()

@@ -3,6 +3,7 @@
 
 #include "document/text/FontDatabase.h"
 #include "document/values/WString.h"
+#include "support/Fonts.h"
 
 #include <cmath>
 
@@ -23,8 +24,7 @@ protected:
     void SetUp() override
     {
         ShownPage::SetUp();
-        ASSERT_TRUE(FontDatabase::LoadFontFace("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", "Sans",
-                                               Font::STYLE_NORMAL, Font::WEIGHT_NORMAL));
+        ASSERT_TRUE(FontDatabase::LoadFontFace(support::fonts::sans, "Sans", Font::STYLE_NORMAL, Font::WEIGHT_NORMAL));
         context->SetRenderInterface(&renderer);
     }
 

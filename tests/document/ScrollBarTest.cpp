@@ -2,6 +2,7 @@
 
 #include "document/layout/ElementScroll.h"
 #include "document/text/FontDatabase.h"
+#include "support/Fonts.h"
 
 namespace Folio::Core {
 namespace {
@@ -13,8 +14,8 @@ protected:
     void SetUp() override
     {
         ShownPage::SetUp();
-        ASSERT_TRUE(FontDatabase::LoadFontFace("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", "letters",
-                                               Font::STYLE_NORMAL, Font::WEIGHT_NORMAL));
+        ASSERT_TRUE(
+            FontDatabase::LoadFontFace(support::fonts::sans, "letters", Font::STYLE_NORMAL, Font::WEIGHT_NORMAL));
         Show("#list { width: 100px; height: 100px; overflow: auto; font-family: letters; line-height: 12px; }"
              "#item { position: static; height: 400px; }"
              "scrollbarvertical { width: 10px; } scrollbarhorizontal { height: 10px; } sliderbar { width: 10px; }"

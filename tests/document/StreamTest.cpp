@@ -23,7 +23,7 @@ class StreamFileTest : public testing::Test {
 protected:
     LogKeeper host;
     InstalledFiles files;
-    SharedReference<StreamFile> stream{new StreamFile()};
+    SharedReference<StreamFile> stream = Adopt(new StreamFile());
 };
 
 TEST_F(StreamFileTest, ReadsAFileWithADriveInItsPath)
@@ -64,7 +64,7 @@ TEST_F(StreamFileTest, AClosedStreamIsEmpty)
 
 TEST(StreamMemory, WritesAndGrows)
 {
-    const Memory stream(new StreamMemory());
+    const Memory stream = Adopt(new StreamMemory());
     EXPECT_TRUE(stream->IsEOS() && !stream->IsReadReady() && stream->IsWriteReady());
     const String text(300, 'x');
     EXPECT_EQ(stream->Write(text), 300u);
@@ -74,11 +74,11 @@ TEST(StreamMemory, WritesAndGrows)
     EXPECT_EQ(stream->Length(), 300u);
     EXPECT_EQ(String(stream->RawStream(), stream->RawStream() + 8), "xxabcdxx");
 
-    const Memory target(new StreamMemory(1));
+    const Memory target = Adopt(new StreamMemory(1));
     stream->Seek(0, SEEK_SET);
     EXPECT_EQ(target->Write(stream.Get(), 5000), 300u);
     EXPECT_EQ(target->Length(), 300u);
-    const Memory copy(new StreamMemory(*target));
+    const Memory copy = Adopt(new StreamMemory(*target));
     EXPECT_EQ(copy->GetReferenceCount(), 1);
     EXPECT_EQ(copy->Tell(), 300u);
     EXPECT_EQ(String(copy->RawStream(), copy->RawStream() + 8), "xxabcdxx");
@@ -86,7 +86,7 @@ TEST(StreamMemory, WritesAndGrows)
 
 TEST(StreamMemory, MovesItsPositionWithItsBytes)
 {
-    const Memory stream(new StreamMemory());
+    const Memory stream = Adopt(new StreamMemory());
     stream->Write("0123456789");
     EXPECT_TRUE(stream->Seek(3, SEEK_END));
     EXPECT_EQ(stream->Tell(), 7u);
@@ -114,7 +114,7 @@ TEST(StreamMemory, BorrowedBytesNeverGrow)
 {
     LogKeeper host;
     char bytes[] = "abc";
-    const Memory stream(new StreamMemory(bytes, 3));
+    const Memory stream = Adopt(new StreamMemory(bytes, 3));
     EXPECT_EQ(stream->Write("1234"), 0u);
     String text;
     EXPECT_EQ(stream->Read(text, 9), 3u);

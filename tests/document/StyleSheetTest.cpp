@@ -33,12 +33,12 @@ protected:
     /// The rules that were understood, a line each, with weights in brackets.
     std::string Read(const std::string& text)
     {
-        const SharedReference<StreamMemory> stream(new StreamMemory(text.data(), text.size()));
+        const auto stream = Adopt(new StreamMemory(text.data(), text.size()));
         StyleSheetNode root("", StyleSheetNode::ROOT, nullptr);
         StyleSheetParser parser;
         rule_count = parser.Parse(&root, stream.Get());
 
-        const SharedReference<StreamMemory> written(new StreamMemory);
+        const auto written = Adopt(new StreamMemory);
         root.Write(written.Get());
         const String rules(written->RawStream(), written->RawStream() + written->Length());
         return rules.Replace("/* specificity: ", "[")

@@ -324,16 +324,16 @@ TEST_F(StyleSheetFiles, AreReadOncePerPathAndCombinedInOrder)
                          Write("common.rcss", "i { z-index: 3; }").c_str()};
     const StringList night{Write("night/page.rcss", "p { z-index: 4; }").c_str(), "missing.rcss", day[1]};
 
-    const SharedReference<StyleSheet> day_sheet(StyleSheetFactory::GetStyleSheet(day));
-    const SharedReference<StyleSheet> night_sheet(StyleSheetFactory::GetStyleSheet(night));
+    const auto day_sheet = Adopt(StyleSheetFactory::GetStyleSheet(day));
+    const auto night_sheet = Adopt(StyleSheetFactory::GetStyleSheet(night));
     EXPECT_EQ(day_sheet->GetRuleCount(), 3);
     EXPECT_EQ(night_sheet->GetRuleCount(), 2);
     EXPECT_THAT(std::exchange(host.log, ""), HasSubstr("Failed to load style sheet missing.rcss."));
 
     Write("day/page.rcss", "");
-    EXPECT_EQ(SharedReference<StyleSheet>(StyleSheetFactory::GetStyleSheet(day)).Get(), day_sheet.Get());
+    EXPECT_EQ(Adopt(StyleSheetFactory::GetStyleSheet(day)).Get(), day_sheet.Get());
     StyleSheet::ClearCache();
-    EXPECT_EQ(SharedReference<StyleSheet>(StyleSheetFactory::GetStyleSheet(day))->GetRuleCount(), 1);
+    EXPECT_EQ(Adopt(StyleSheetFactory::GetStyleSheet(day))->GetRuleCount(), 1);
 
     Show("", "<p id=\"a\"/><i id=\"b\"/>");
     context->GetDocument(0)->SetStyleSheet(day_sheet.Get());

@@ -7,6 +7,7 @@
 #include "document/text/FontFaceHandle.h"
 #include "document/text/Shape.h"
 #include "document/values/SharedReference.h"
+#include "support/Fonts.h"
 
 #include <gmock/gmock.h>
 
@@ -17,12 +18,12 @@ using ::testing::ElementsAre;
 using ::testing::SizeIs;
 
 constexpr std::pair<const char*, const char*> fonts[] = {
-    {"Sans", "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf"},
+    {"Sans", support::fonts::sans},
     {"Serif", "/usr/share/fonts/truetype/dejavu/DejaVuSerif.ttf"},
     {"Mono", "/usr/share/fonts/truetype/dejavu/DejaVuSansMono.ttf"},
     {"Andika", "/usr/share/fonts/truetype/andika/Andika-Regular.ttf"},
-    {"Amiri", "/usr/share/fonts/opentype/fonts-hosny-amiri/Amiri-Regular.ttf"},
-    {"Hei", "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc"},
+    {"Amiri", support::fonts::arabic},
+    {"Hei", support::fonts::chinese},
 };
 
 const char* const latin = "U+0020-007E";
@@ -49,8 +50,7 @@ protected:
 
     static SharedReference<FontFaceHandle> GetFont(const char* family, const char* charset, int size = 32)
     {
-        return SharedReference<FontFaceHandle>(
-            FontDatabase::GetFontFaceHandle(family, charset, Font::STYLE_NORMAL, Font::WEIGHT_NORMAL, size));
+        return Adopt(FontDatabase::GetFontFaceHandle(family, charset, Font::STYLE_NORMAL, Font::WEIGHT_NORMAL, size));
     }
 
     /// The glyphs of a line that begins at (0, 0), in the order of the text. Blanks have none.
@@ -79,7 +79,7 @@ TEST_F(Text, FamiliesGiveTheFaceThatIsNearestInWeightAndNeverAnotherStyle)
         FontDatabase::LoadFontFace(fonts[0].second, family, style, weight);
     };
     const auto find = [](const char* family, Font::Style style, Font::Weight weight) {
-        return SharedReference<FontFaceHandle>(FontDatabase::GetFontFaceHandle(family, latin, style, weight, 20));
+        return Adopt(FontDatabase::GetFontFaceHandle(family, latin, style, weight, 20));
     };
     load("Book", Font::STYLE_NORMAL, Font::WEIGHT_BOLD);
     EXPECT_EQ(find("Book", Font::STYLE_ITALIC, Font::WEIGHT_BOLD).Get(), nullptr);

@@ -93,7 +93,7 @@ TEST_F(TransformTest, CopiesAreTheirOwn)
 {
     const TransformReference original = Parse("scale(2, 2) rotate(90) scale(3, 1)");
     ASSERT_EQ(original->GetNumPrimitives(), 3);
-    const SharedReference<Transform> copy(new Transform(*original));
+    const auto copy = Adopt(new Transform(*original));
     const Vector3f moved = Moved(*original);
     copy->ClearPrimitives();
     EXPECT_TRUE(Moved(*original).x == moved.x);

@@ -61,7 +61,7 @@ TEST(Variant, ChangesItsKindWithoutLeaks)
 TEST(Variant, SharesATransform)
 {
     auto* transform = new Transform();
-    Variant value{TransformReference(transform)};
+    Variant value{TransformReference(Adopt(transform))};
     EXPECT_EQ(transform->GetReferenceCount(), 1);
     {
         const Variant copy = value;

@@ -1,4 +1,4 @@
-#include "Stage.h"
+#include "DirectorFixture.h"
 
 #include "platform/engine/input/KeyCode.h"
 #include "platform/engine/render/Renderer.h"
@@ -11,7 +11,7 @@ using namespace pelio2d;
 
 namespace {
 
-class EventTest : public Stage {
+class EventTest : public DirectorFixture {
 protected:
     /// Writes its letter for every phase of a touch: small as long as it only hears, capital when it claims.
     Ref<TouchListener> listener(char letter, bool claims, bool swallows = false)

@@ -1,13 +1,14 @@
-#include "Screen.h"
+#include "GlFixture.h"
 
 #include "platform/engine/scene/ParticleSystem.h"
 #include "platform/engine/text/TextLabel.h"
+#include "support/Fonts.h"
 
 using namespace pelio2d;
 
 namespace {
 
-class ImageTest : public Screen {
+class ImageTest : public GlFixture {
 protected:
     static std::string bytesOf(const std::string& path)
     {
@@ -61,7 +62,7 @@ TEST_F(ImageTest, damagedFilesGiveNullAndOneLineThatNamesThem)
     picture({"rg", "by"}, 32).save(BOOK_TEST_OUTPUT "/whole.png");
     picture({"rg", "by"}, 32).save(BOOK_TEST_OUTPUT "/whole.jpg");
     const std::string png = bytesOf(BOOK_TEST_OUTPUT "/whole.png"), jpeg = bytesOf(BOOK_TEST_OUTPUT "/whole.jpg");
-    const std::string font = bytesOf("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
+    const std::string font = bytesOf(support::fonts::sans);
     write("cut.png", png.substr(0, png.size() / 2));
     write("cut.jpg", jpeg.substr(0, jpeg.size() - 20));
     write("text.png", "no picture");
@@ -80,7 +81,7 @@ TEST_F(ImageTest, damagedFilesGiveNullAndOneLineThatNamesThem)
     for (auto& [file, create] : cases) {
         log.clear();
         EXPECT_EQ(create(file), nullptr) << file;
-        EXPECT_THAT(log, testing::ElementsAre(testing::HasSubstr(file)));
+        EXPECT_THAT(log.lines(), testing::ElementsAre(testing::HasSubstr(file)));
     }
 }
 

@@ -1,6 +1,6 @@
 #ifdef BOOK_DEVICE_JAR
 
-#include "Screen.h"
+#include "GlFixture.h"
 #include "platform/java/Java.h"
 
 #include <GLES2/gl2.h>
@@ -19,7 +19,7 @@ extern "C" JNIEXPORT void JNICALL Java_com_brightmoss_util_VolumeChecker_volumeC
 namespace pelio2d {
 namespace {
 
-struct JavaHelper : Screen {
+struct JavaHelper : GlFixture {
     void SetUp() override
     {
         if (!Java::start(BOOK_DEVICE_JAR, {{"java.awt.headless", "true"}}))

@@ -1,17 +1,18 @@
-#include "Screen.h"
+#include "GlFixture.h"
 
 #include "platform/engine/text/TextLabel.h"
 #include "platform/engine/text/TextLines.h"
+#include "support/Fonts.h"
 
 using namespace pelio2d;
 
 namespace {
 
-const char* const font = "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf";
+const char* const font = support::fonts::sans;
 /// A full block, as wide as high letters are.
 const char* const block = "\u2588";
 
-class LabelTest : public Screen {
+class LabelTest : public GlFixture {
 protected:
     TextLabel* add(TextLabel* label, float x, float y)
     {

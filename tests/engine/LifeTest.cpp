@@ -1,4 +1,4 @@
-#include "Stage.h"
+#include "DirectorFixture.h"
 
 #include "platform/engine/base/Application.h"
 #include "platform/engine/base/View.h"
@@ -36,7 +36,7 @@ private:
 
 } // namespace
 
-TEST_F(Stage, anEditBoxCollectsWhatIsTypedUntilItGoes)
+TEST_F(DirectorFixture, anEditBoxCollectsWhatIsTypedUntilItGoes)
 {
     struct Delegate : EditBoxDelegate {
         void editBoxEditingDidBegin(EditBox*) override { steps.push_back("begins"); }

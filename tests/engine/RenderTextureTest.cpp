@@ -1,4 +1,4 @@
-#include "Screen.h"
+#include "GlFixture.h"
 
 #include "platform/engine/base/Application.h"
 #include "platform/engine/render/GlRecord.h"
@@ -6,6 +6,7 @@
 #include "platform/engine/render/Renderer.h"
 #include "platform/engine/scene/ColourLayer.h"
 #include "platform/engine/text/TextLabel.h"
+#include "support/Fonts.h"
 
 #include <GLES2/gl2.h>
 
@@ -23,7 +24,7 @@ private:
     std::function<void(Renderer&)> _paint;
 };
 
-class RenderTextureTest : public Screen {
+class RenderTextureTest : public GlFixture {
 protected:
     /// Shows what is in the texture, upright, at 40 x 40.
     Sprite* show(RenderTexture* target, float x, float y)
@@ -133,7 +134,7 @@ TEST_F(RenderTextureTest, outsideTheVisitItIsDrawnAtOnce)
     EXPECT_EQ(target->image()->pixels()[4 * 7 + 2], 255);
 
     EXPECT_EQ(RenderTexture::create(0, 10), nullptr);
-    EXPECT_EQ(log.size(), 1u);
+    EXPECT_EQ(log.lines().size(), 1u);
 }
 
 TEST_F(RenderTextureTest, aVeilOverSomethingSolidLeavesItSolid)
@@ -167,7 +168,7 @@ TEST_F(RenderTextureTest, commandsFindGlAsTheRecordSaysAndWithoutBuffers)
     host.frames(1);
     EXPECT_TRUE(ran);
     EXPECT_EQ(colours({{100, 100}, {200, 100}}), "rg") << "the frame goes on after an exception";
-    EXPECT_EQ(log.size(), 1u);
+    EXPECT_EQ(log.lines().size(), 1u);
 }
 
 TEST_F(RenderTextureTest, everythingComesBackAfterALostContext)
@@ -186,7 +187,7 @@ TEST_F(RenderTextureTest, everythingComesBackAfterALostContext)
     add(Sprite::create("kept.png"), 100, 100);
     add(Sprite::create(texture({"g"}, 40)), 200, 100);
     show(target, 300, 100);
-    auto* label = TextLabel::create("\u2588", "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", 60);
+    auto* label = TextLabel::create("\u2588", support::fonts::sans, 60);
     label->setPosition(400, 100);
     scene->addChild(label);
 

@@ -1,4 +1,4 @@
-#include "Stage.h"
+#include "DirectorFixture.h"
 
 #include "platform/engine/render/Renderer.h"
 #include "platform/engine/scene/SceneTransition.h"
@@ -53,7 +53,7 @@ private:
     Steps& steps;
 };
 
-class SceneTest : public Stage {
+class SceneTest : public DirectorFixture {
 protected:
     Ref<Told<Scene>> toldScene(const char* name) { return Ref<Told<Scene>>::adopt(new Told<Scene>(name, steps)); }
     Ref<Told<Node>> toldNode(const char* name) { return Ref<Told<Node>>::adopt(new Told<Node>(name, steps)); }

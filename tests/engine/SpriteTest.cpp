@@ -1,4 +1,4 @@
-#include "Screen.h"
+#include "GlFixture.h"
 
 #include "platform/engine/render/ProgramState.h"
 #include "platform/engine/render/TextureCache.h"
@@ -12,7 +12,7 @@ using namespace pelio2d;
 
 namespace {
 
-class SpriteTest : public Screen {
+class SpriteTest : public GlFixture {
 protected:
     /// The four quarters of a sprite of 80 x 40 in the middle of the screen: upper left, upper right, lower left,
     /// lower right.
@@ -100,11 +100,11 @@ TEST_F(SpriteTest, framesOfASheetAreShownUprightAndDamagedSheetsAreRefused)
     EXPECT_EQ(colours({{90, 110}, {110, 110}, {90, 90}, {110, 90}}), "rgby");
     EXPECT_EQ(colours({{190, 110}, {210, 110}, {190, 90}, {210, 90}}), "rrgg");
     EXPECT_EQ(lying->getContentSize().width, 40);
-    EXPECT_TRUE(log.empty());
+    EXPECT_TRUE(log.lines().empty());
 
     SpriteSheets::add(sheet("other.plist", frames));
     SpriteSheets::add(sheet("third.plist", "<key>picture</key><string>nowhere.png</string>" + frames));
-    EXPECT_EQ(log.size(), 2u);
+    EXPECT_EQ(log.lines().size(), 2u);
     EXPECT_EQ(Sprite::createWithFrameName("unknown"), nullptr);
 }
 
@@ -125,10 +125,10 @@ TEST_F(SpriteTest, particlesFlyAndDieAsTheirDescriptionSays)
     host.frames(22);
     EXPECT_EQ(colours(way), "rgk") << "after a second the next one begins";
 
-    EXPECT_TRUE(log.empty());
+    EXPECT_TRUE(log.lines().empty());
     for (const char* damaged : {"{", "[]", "{}", R"({"picture": "absent.png"})"})
         EXPECT_EQ(ParticleSystem::create(write("damaged.json", damaged)), nullptr);
-    EXPECT_EQ(log.size(), 4u);
+    EXPECT_EQ(log.lines().size(), 4u);
 }
 
 TEST_F(SpriteTest, higherGlobalZLiesOnTop)
@@ -159,7 +159,7 @@ TEST_F(SpriteTest, aProgramOfTheBookGetsItsValuesAndTextures)
     EXPECT_EQ(colours({{90, 100}, {110, 100}}), "ry");
 
     EXPECT_EQ(ShaderProgram::create("void main() { nonsense }", "void main() {}"), nullptr);
-    EXPECT_EQ(log.size(), 1u);
+    EXPECT_EQ(log.lines().size(), 1u);
 }
 
 TEST_F(SpriteTest, picturesLoadOnAWorkerWithOneAnswerEach)

@@ -1,4 +1,4 @@
-#include "Stage.h"
+#include "DirectorFixture.h"
 
 #include "platform/engine/actions/Actions.h"
 #include "platform/engine/base/Scheduler.h"
@@ -11,7 +11,7 @@ using testing::ElementsAre;
 
 namespace {
 
-class TimeTest : public Stage {
+class TimeTest : public DirectorFixture {
 protected:
     Ref<Node> addNode()
     {

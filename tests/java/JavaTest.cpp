@@ -1,5 +1,6 @@
 #include "platform/java/Java.h"
 #include "platform/package/Log.h"
+#include "support/CapturedLog.h"
 
 #include <csignal>
 #include <filesystem>
@@ -71,17 +72,15 @@ TEST_F(JavaTest, TextsReachJavaWithoutLoss)
 
 TEST_F(JavaTest, AFailureIsLoggedAndLeavesNothingPending)
 {
-    std::vector<std::string> lines;
-    setLogSink([&](LogPriority, const std::string&, const std::string& line) { lines.push_back(line); });
+    const support::CapturedLog log;
     EXPECT_EQ(Java::findClass("com/brightmoss/Missing"), nullptr);
     EXPECT_FALSE(Java::findStatic(javaHelperClass, "missing", "()V"));
     const auto method = Java::findStatic("java/lang/Integer", "parseInt", "(Ljava/lang/String;)I");
     method->env->CallStaticIntMethod(method->classId, method->methodId, Java::toJava("no number"));
     EXPECT_TRUE(Java::clearException("parseInt"));
     EXPECT_FALSE(method->env->ExceptionCheck());
-    setLogSink({});
-    EXPECT_THAT(lines, testing::ElementsAre(testing::HasSubstr("Missing"), testing::HasSubstr("missing"),
-                                            testing::HasSubstr("no number")));
+    EXPECT_THAT(log.lines(), testing::ElementsAre(testing::HasSubstr("Missing"), testing::HasSubstr("missing"),
+                                                  testing::HasSubstr("no number")));
 }
 
 TEST_F(JavaTest, AHandlerOfOursLeavesTheMachinesFaultsToIt)

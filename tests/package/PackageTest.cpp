@@ -4,6 +4,8 @@
 #include "platform/package/PropertyList.h"
 #include "platform/package/Unicode.h"
 #include "platform/package/UserDefaults.h"
+#include "support/CapturedLog.h"
+#include "support/TempPackage.h"
 
 #include <filesystem>
 #include <fstream>
@@ -18,35 +20,23 @@ using testing::HasSubstr;
 
 namespace {
 
-void put(const fs::path& path, const std::string& text)
-{
-    fs::create_directories(path.parent_path());
-    std::ofstream(path, std::ios::binary) << text;
-}
+using support::writeFile;
 
 /// A package with a few files, an empty writable folder, and the log lines of the test.
 class PackageTest : public testing::Test {
 protected:
     PackageTest()
     {
-        fs::remove_all(base);
-        put(package / "SD/images/focus.png", "small focus");
-        put(package / "images/root.png", "root");
-        put(package / "secret.pem", "from the package");
-        put(base / "outside.txt", "outside");
-        Package::setFolder(package);
-        Files::setWritableFolder(writable);
-        Files::setSearchPaths({});
-        UserDefaults::reload();
-        setLogSink([this](LogPriority, const std::string&, const std::string& line) { lines.push_back(line); });
+        writeFile(package / "SD/images/focus.png", "small focus");
+        writeFile(package / "images/root.png", "root");
+        writeFile(package / "secret.pem", "from the package");
+        writeFile(base / "outside.txt", "outside");
     }
-    ~PackageTest() override { setLogSink({}); }
 
-    /// Tests run side by side.
-    const fs::path base = fs::path(BOOK_TEST_OUTPUT) / testing::UnitTest::GetInstance()->current_test_info()->name();
-    const fs::path package = base / "content";
-    const std::string writable = base / "w/";
-    std::vector<std::string> lines;
+    const support::TempPackage files{BOOK_TEST_OUTPUT};
+    const fs::path base = files.folder, package = base / "package";
+    const std::string writable = files.writable;
+    support::CapturedLog log;
 };
 
 TEST_F(PackageTest, OpensNothingOutsideThePackage)
@@ -66,7 +56,7 @@ TEST_F(PackageTest, OpensNothingOutsideThePackage)
 
 TEST_F(PackageTest, FindsTheFirstHitAlongTheListAndThePackageRootLast)
 {
-    put(writable + "new/images/focus.png", "downloaded");
+    writeFile(writable + "new/images/focus.png", "downloaded");
     const std::string downloaded = writable + "new/images/focus.png";
 
     EXPECT_EQ(Files::fullPath("images/root.png"), "assets/images/root.png");
@@ -81,7 +71,7 @@ TEST_F(PackageTest, FindsTheFirstHitAlongTheListAndThePackageRootLast)
     EXPECT_EQ(Files::fullPath("images/focus.png"), "assets/SD/images/focus.png");
     EXPECT_EQ(Files::fullPath("assets/SD/images/focus.png"), "assets/SD/images/focus.png");
 
-    put(writable + "new/secret.pem", "from the network");
+    writeFile(writable + "new/secret.pem", "from the network");
     EXPECT_EQ(Files::text("secret.pem"), "from the network");
     EXPECT_EQ(Files::packageBytes("secret.pem"), "from the package");
     EXPECT_FALSE(Files::setWritableFolder(base / "assets"));
@@ -93,13 +83,13 @@ TEST_F(PackageTest, OnlyNoticedMissesAreLogged)
     Files::fullPath("quiet.png");
     Files::setMissingFileNotice(true);
     Files::fullPath("loud.png");
-    EXPECT_THAT(lines, ElementsAre(HasSubstr("loud.png")));
+    EXPECT_THAT(log.lines(), ElementsAre(HasSubstr("loud.png")));
 }
 
 TEST_F(PackageTest, LooksUpWhileTheListIsReplaced)
 {
-    put(writable + "a/name.txt", "a");
-    put(writable + "b/name.txt", "b");
+    writeFile(writable + "a/name.txt", "a");
+    writeFile(writable + "b/name.txt", "b");
     Files::setSearchPaths({writable + "b"});
     std::atomic<bool> done{false};
     std::atomic<int> misses{0};
@@ -127,10 +117,10 @@ TEST_F(PackageTest, DamagedPropertyListsAreEmptyAndNamedInTheLog)
     for (int i = 0; i < 200000; i++)
         deep += "<array>";
     for (const std::string& text : {std::string("no list"), head + "<dict><key>a</key><string>x", deep}) {
-        put(writable + "damaged.plist", text);
-        lines.clear();
+        writeFile(writable + "damaged.plist", text);
+        log.clear();
         EXPECT_EQ(Files::properties(writable + "damaged.plist").kind(), Value::Kind::None);
-        EXPECT_THAT(lines, ElementsAre(HasSubstr("damaged.plist")));
+        EXPECT_THAT(log.lines(), ElementsAre(HasSubstr("damaged.plist")));
     }
 }
 
@@ -227,12 +217,12 @@ TEST_F(PackageTest, ASettingsFileCutShortGivesDefaultsAndIsReplaced)
 
 TEST_F(PackageTest, AFailedWriteKeepsTheOldFileAndTheChange)
 {
-    put(writable + "there.txt", "old");
+    writeFile(writable + "there.txt", "old");
     EXPECT_FALSE(replaceFile(writable + "missing/there.txt", "new"));
     fs::create_directories(writable + "defaults.plist/in the way");
     UserDefaults::setInt("runs", 4);
     UserDefaults::flush();
-    EXPECT_THAT(lines, ElementsAre(HasSubstr("there.txt"), HasSubstr("defaults.plist")));
+    EXPECT_THAT(log.lines(), ElementsAre(HasSubstr("there.txt"), HasSubstr("defaults.plist")));
     EXPECT_EQ(std::distance(fs::directory_iterator(writable), {}), 2) << "nothing is left aside";
 
     fs::remove_all(writable + "defaults.plist");

@@ -1,4 +1,4 @@
-#include "PageStage.h"
+#include "PageFixture.h"
 
 #include "animation/Film.h"
 #include "core/AppLifeController.h"
@@ -15,7 +15,7 @@ using Folio::Core::Element;
 using Folio::Core::Event;
 
 /// "proof.dud" has 12 frames, 10 a second, on a stage of 100 x 100. A square runs to the right in it.
-class Animations : public PageStage {
+class Animations : public PageFixture {
 protected:
     class Listener : public Folio::Core::EventListener {
     public:

@@ -1,4 +1,4 @@
-#include "PageStage.h"
+#include "PageFixture.h"
 
 #include "document/elements/EventListener.h"
 #include "document/media/ElementPelio.h"
@@ -19,7 +19,7 @@ namespace {
 using Folio::Core::Element;
 using pelio2d::Node;
 
-class Drawing : public PageStage {
+class Drawing : public PageFixture {
 protected:
     struct Point {
         const char* what;

@@ -1,4 +1,4 @@
-#include "PageStage.h"
+#include "PageFixture.h"
 
 #include "document/elements/ElementInstancer.h"
 #include "document/elements/Factory.h"
@@ -16,7 +16,7 @@ using pelio2d::TouchPhase;
 using testing::HasSubstr;
 using testing::Not;
 
-class Input : public PageStage {
+class Input : public PageFixture {
 protected:
     /// Logs every event of the box with its place in the document.
     static std::string box(const std::string& style)
@@ -50,7 +50,8 @@ protected:
     std::string heard()
     {
         std::string events, line;
-        std::istringstream lines(std::exchange(log, ""));
+        std::istringstream lines(log.text());
+        log.clear();
         while (std::getline(lines, line))
             if (line.find("ZAPIS") == line.npos)
                 events += line + "; ";
@@ -180,7 +181,7 @@ TEST_F(Input, TypesIntoTheFocusedElement)
     pelio2d::Keyboard::type("lost");
     host.frames(1);
     EXPECT_EQ(secret->keys, "<69>");
-    EXPECT_THAT(log, Not(HasSubstr("Nur"))) << "typed text is in the log";
+    EXPECT_THAT(log.text(), Not(HasSubstr("Nur"))) << "typed text is in the log";
 }
 
 } // namespace

@@ -1,4 +1,4 @@
-#include "PageStage.h"
+#include "PageFixture.h"
 
 #include "platform/engine/input/EventDispatcher.h"
 #include "screens/book/MainScene.h"
@@ -22,7 +22,7 @@ namespace python = boost::python;
 using testing::HasSubstr;
 using testing::Not;
 
-class Pages : public PageStage {
+class Pages : public PageFixture {
 protected:
     /// A name of the page's scripts, as text.
     static std::string valueOf(RML* page, const char* name)
@@ -52,7 +52,7 @@ TEST_F(Pages, GoOnWhenEveryHandlerFails)
     page->sendEvent("startPage");
     host.frames(2);
     for (const char* event : {"the head", "click", "mousemove", "touchbegan", "touchended", "update"})
-        EXPECT_THAT(log, HasSubstr(std::string("ValueError: in ") + event));
+        EXPECT_THAT(log.text(), HasSubstr(std::string("ValueError: in ") + event));
     EXPECT_EQ(colourAt(page, 100, 100), "ff0000");
     EXPECT_EQ(valueOf(other, "frames"), "4");
     EXPECT_EQ(RML::getCurrentNode(), nullptr);
@@ -74,7 +74,7 @@ TEST_F(Pages, AreReplacedByTheirOwnClick)
     events.touches(pelio2d::TouchPhase::Began, {{0, 50, 768 - 250}});
     events.touches(pelio2d::TouchPhase::Ended, {{0, 50, 768 - 250}});
     host.frames(1);
-    EXPECT_THAT(log, HasSubstr("still here"));
+    EXPECT_THAT(log.text(), HasSubstr("still here"));
     EXPECT_EQ(host.colourAt(100, 100).b, 255);
 }
 
@@ -95,7 +95,7 @@ TEST_F(Pages, NeedTheirFileAndNothingElse)
     host.frames(1);
     EXPECT_EQ(colourAt(page, 50, 50), "00ff00");
     for (const char* name : {"nowhere.rcss", "nowhere.py", "nowhere.ttf"})
-        EXPECT_THAT(log, HasSubstr(name));
+        EXPECT_THAT(log.text(), HasSubstr(name));
 }
 
 TEST_F(Pages, StayWhenTheNextOneIsMissing)
@@ -117,9 +117,21 @@ TEST_F(Pages, StayWhenTheNextOneIsMissing)
         page = page ? page : dynamic_cast<RML*>(child.get());
     page->sendEvent("nextpage");
     host.frames(2);
-    EXPECT_THAT(log, HasSubstr("RuntimeError: Can't open file rml/nowhere.rml"));
+    EXPECT_THAT(log.text(), HasSubstr("RuntimeError: Can't open file rml/nowhere.rml"));
     EXPECT_EQ(valueOf(page, "heard"), "['startPage', 'pause', 'resume']");
     EXPECT_TRUE(page->getTouchesEnabled());
+}
+
+TEST_F(Pages, DoNotRunTheCallbacksOfADeadPageAtTheirAddress)
+{
+    Folio::Core::RenderInterface& renderer = *Folio::Core::GetRenderInterface();
+    RML* first = open("", "");
+    const auto firstContext = (CurrentNode(first), renderer.GetAppContext());
+    first->removeFromParent();
+    host.frames(1);
+    open("", "");
+    renderer.ScheduleCallback(firstContext, [] { FAIL() << "the page is gone"; });
+    host.frames(2);
 }
 
 TEST_F(Pages, RunWhatOthersPutOffInTheNextFrame)
@@ -139,7 +151,7 @@ TEST_F(Pages, RunWhatOthersPutOffInTheNextFrame)
     }).join();
     page->update(0);
     EXPECT_EQ(order, "123");
-    EXPECT_THAT(log, HasSubstr("Callback error: the second fails"));
+    EXPECT_THAT(log.text(), HasSubstr("Callback error: the second fails"));
     page->setEnabled(false);
     page->update(0);
     EXPECT_EQ(order, "123") << "a disabled page stands still";

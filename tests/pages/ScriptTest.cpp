@@ -1,4 +1,4 @@
-#include "PageStage.h"
+#include "PageFixture.h"
 
 #include "core/Shared.h"
 #include "device/CameraManager.h"
@@ -8,6 +8,7 @@
 #include "scripting/GILGuard.h"
 #include "scripting/PythonException.h"
 #include "sound/SoundsController.h"
+#include "support/TempPackage.h"
 
 #include <boost/python/dict.hpp>
 #include <boost/python/exec.hpp>
@@ -27,7 +28,7 @@ using testing::HasSubstr;
 using testing::StartsWith;
 
 /// What the book's scripts find in the module `kavo`.
-class Kavo : public PageStage {
+class Kavo : public PageFixture {
 protected:
     Kavo()
     {
@@ -38,11 +39,7 @@ protected:
         log.clear();
     }
 
-    static void put(const std::string& path, const std::string& text)
-    {
-        std::filesystem::create_directories(std::filesystem::path(path).parent_path());
-        std::ofstream(path) << text;
-    }
+    static void put(const std::string& path, const std::string& text) { support::writeFile(path, text); }
 
     /// The text of the script's `result`, or of its error's last line.
     static std::string run(const std::string& script)
@@ -67,7 +64,7 @@ protected:
 TEST_F(Kavo, LogsWhatScriptsSay)
 {
     run("kavo.log('%i of %s', 3, 'them')\nkavo.log('100%%')");
-    EXPECT_EQ(log, "3 of them\n100%\n");
+    EXPECT_EQ(log.text(), "3 of them\n100%\n");
     EXPECT_THAT(run("kavo.log('100%')"), StartsWith("ValueError"));
     EXPECT_THAT(run("kavo.log()"), StartsWith("IndexError"));
 }
@@ -113,7 +110,7 @@ TEST_F(Kavo, SwitchesMusicOffAndOnAtItsVolume)
     EXPECT_EQ(UserDefaults::getFloat("BackgroundMusicVolumeAtMute", -1), 0);
 
     run("kavo.audio.playMusic('sounds/nothing.ogg')");
-    EXPECT_THAT(log, HasSubstr("No file found at sounds/nothing.ogg. Possible missing file."));
+    EXPECT_THAT(log.text(), HasSubstr("No file found at sounds/nothing.ogg. Possible missing file."));
 }
 
 TEST_F(Kavo, KeepsPhotosForTheirOwnerAlone)
@@ -140,11 +137,11 @@ TEST_F(Kavo, KeepsPhotosForTheirOwnerAlone)
     run(take);
     deliver(2);
     EXPECT_EQ(run("result = taken"), "[None]");
-    EXPECT_THAT(log, HasSubstr("Can't save image to " + photo));
+    EXPECT_THAT(log.text(), HasSubstr("Can't save image to " + photo));
 
     EXPECT_EQ(run("taken = []\nkavo.camera.takePhotoAsync(9, 9, 0, 0, 1, 1, taken.append)\nresult = taken"), "[None]");
     run("def fail(picture): raise ValueError('in the answer')\nkavo.camera.takePhotoAsync(9, 9, 0, 0, 1, 1, fail)");
-    EXPECT_THAT(log, HasSubstr("Camera async callback raised an exception:\nTraceback"));
+    EXPECT_THAT(log.text(), HasSubstr("Camera async callback raised an exception:\nTraceback"));
 }
 
 TEST_F(Kavo, HandsTheMuteSwitchToAScript)
@@ -156,7 +153,7 @@ TEST_F(Kavo, HandsTheMuteSwitchToAScript)
     zu::Shared::getMuteManager()->mute();
     EXPECT_EQ(run("result = muted"), "[1]");
     zu::Shared::getMuteManager()->unmute();
-    EXPECT_THAT(log, HasSubstr("ValueError: no music"));
+    EXPECT_THAT(log.text(), HasSubstr("ValueError: no music"));
 }
 
 TEST_F(Kavo, TellsWhenTheStartFailsAndStartsAgain)
@@ -168,7 +165,7 @@ TEST_F(Kavo, TellsWhenTheStartFailsAndStartsAgain)
     const pelio2d::Ref<SplashScene> failed = SplashScene::create();
     ASSERT_EQ(failed->getChildren().size(), 1u);
     EXPECT_THAT(dynamic_cast<pelio2d::TextLabel&>(*failed->getChildren()[0]).getString(), HasSubstr("no start today"));
-    EXPECT_THAT(log, HasSubstr("Python error:\nTraceback"));
+    EXPECT_THAT(log.text(), HasSubstr("Python error:\nTraceback"));
 
     put(script, "started = 'again'");
     EXPECT_TRUE(SplashScene::create()->getChildren().empty());

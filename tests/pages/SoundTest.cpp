@@ -1,4 +1,4 @@
-#include "PageStage.h"
+#include "PageFixture.h"
 
 #include "audio/Sounds.h"
 #include "core/Shared.h"
@@ -9,7 +9,7 @@
 
 namespace {
 
-class PageSounds : public PageStage {
+class PageSounds : public PageFixture {
 protected:
     class Counter : public Folio::Core::EventListener {
     public:

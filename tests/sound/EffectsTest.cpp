@@ -5,6 +5,7 @@
 #include "sound/FMODAudioManager.h"
 #include "sound/SoundModule.h"
 #include "sound/SoundsController.h"
+#include "support/CapturedLog.h"
 
 #include <algorithm>
 #include <gmock/gmock.h>
@@ -30,11 +31,10 @@ protected:
         sounds.setEffectsVolume(1, false);
         sounds.setBackgroundMusicVolume(1, false);
         writeBytes(folder + "/package/sounds/damaged.mp3", "no sound at all");
-        pelio2d::setLogSink([this](auto, auto&, const std::string& line) { log.push_back(line); });
+        log.clear();
     }
     void TearDown() override
     {
-        pelio2d::setLogSink({});
         sounds.stopAllEffects();
         sounds.stopBackgroundMusic();
         SoundTest::TearDown();
@@ -47,7 +47,8 @@ protected:
     }
 
     SoundsController& sounds = *SoundsController::shared();
-    std::vector<std::string> log, ends;
+    support::CapturedLog log;
+    std::vector<std::string> ends;
 };
 
 Wave sum(Wave one, const Wave& other, float volume = 1)
@@ -142,7 +143,8 @@ TEST_F(EffectsTest, musicEndsOnlyForWhoeverStillWants)
     sounds.playBackgroundMusic("sounds/missing.mp3");
     pass(5);
     EXPECT_EQ(ends.size(), 2u);
-    EXPECT_THAT(log, testing::Contains("FMOD ERROR 3: file not found for sound: sounds/missing.mp3, fullpath: "));
+    EXPECT_THAT(log.lines(),
+                testing::Contains("FMOD ERROR 3: file not found for sound: sounds/missing.mp3, fullpath: "));
     EXPECT_FLOAT_EQ(heard()[3 * frame], other[frame] / 2);
 }
 
@@ -204,10 +206,10 @@ TEST_F(EffectsTest, everyEffectHasANumberOfItsOwn)
     sounds.setCurrentTime(first, 1);
     sounds.setSoundFilter(first, unknown);
     sounds.removeAllFilters(first);
-    ASSERT_EQ(log.size(), 9u);
-    EXPECT_EQ(log[0], "INVALID SOUND ID 1: -1");
+    ASSERT_EQ(log.lines().size(), 9u);
+    EXPECT_EQ(log.lines()[0], "INVALID SOUND ID 1: -1");
     for (int i = 1; i < 9; i++)
-        EXPECT_EQ(log[size_t(i)], "INVALID SOUND ID " + std::to_string(i + 1) + ": " + std::to_string(first));
+        EXPECT_EQ(log.lines()[size_t(i)], "INVALID SOUND ID " + std::to_string(i + 1) + ": " + std::to_string(first));
 }
 
 } // namespace

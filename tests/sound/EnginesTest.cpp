@@ -5,6 +5,7 @@
 #include "sound/SoundModule.h"
 #include "sound/SoundsController.h"
 #include "sound/WinEngine.h"
+#include "support/CapturedLog.h"
 
 #include <gmock/gmock.h>
 
@@ -23,11 +24,6 @@ protected:
     {
         SoundTest::SetUp();
         installSound();
-    }
-    void TearDown() override
-    {
-        pelio2d::setLogSink({});
-        SoundTest::TearDown();
     }
 
     SoundsController& sounds = *SoundsController::shared();
@@ -66,8 +62,7 @@ TEST_F(EnginesTest, theSimpleOneHasOneVolumeAndTellsTheEndByTheClock)
 TEST_F(EnginesTest, whatAnEngineCannotDoStandsInTheLog)
 {
     Shared::setAudioType(0);
-    std::vector<std::string> log;
-    pelio2d::setLogSink([&](auto, auto&, const std::string& line) { log.push_back(line); });
+    const support::CapturedLog log;
     EXPECT_EQ(sounds.playEffect(std::string(onePath), false, 1, 0, 1), -1);
     sounds.setPitch(1, 1);
     sounds.setCurrentTime(1, 1);
@@ -78,7 +73,7 @@ TEST_F(EnginesTest, whatAnEngineCannotDoStandsInTheLog)
     sounds.loadBank("sounds/all.bank");
     EXPECT_EQ(sounds.playBankEffect("bell"), nullptr);
     EXPECT_THAT(
-        log,
+        log.lines(),
         ElementsAre("Function playEffect(const std::string &filePath, bool loop, float pitch, float pan, float "
                     "volume) not supporeted. Change audio engine",
                     "Function setPitch(int effectId, float pitch) not supporeted. Change audio engine",

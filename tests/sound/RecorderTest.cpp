@@ -1,4 +1,4 @@
-#include "device/Desk.h"
+#include "device/DeviceFixture.h"
 #include "sound/AudioRecManager.h"
 
 namespace zu {
@@ -16,17 +16,17 @@ TEST(Recorder, answersItsDefaultsWhenItIsMissing)
     EXPECT_EQ(playRecordJNI(1), 0);
 }
 
-struct JavaRecorder : JavaDesk {};
+struct JavaRecorder : JavaFixture {};
 
 TEST_F(JavaRecorder, recordsIntoTheWritableFolderAndReportsItsEnd)
 {
     AudioRecManager& recorder = *AudioRecManager::shared();
     recorder.startRecording(5, "rec.wav");
-    EXPECT_THAT(takeCalls(), HasSubstr(folder + "/w/rec.wav"));
+    EXPECT_THAT(takeCalls(), HasSubstr(folder + "/writable/rec.wav"));
     recorder.stopRecording();
-    std::ofstream(folder + "/w/rec.wav") << "voice";
+    std::ofstream(folder + "/writable/rec.wav") << "voice";
     recorder.deleteRecording();
-    EXPECT_FALSE(std::filesystem::exists(folder + "/w/rec.wav"));
+    EXPECT_FALSE(std::filesystem::exists(folder + "/writable/rec.wav"));
     setVolumeJNI(0.5f);
     EXPECT_EQ(getVolumeJNI(), 0.5f);
 

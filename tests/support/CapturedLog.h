@@ -18,6 +18,8 @@ public:
 
     /// Those of this priority or a higher one.
     std::vector<std::string> lines(pelio2d::LogPriority least = pelio2d::LogPriority::Debug) const;
+    /// Each as "tag|line".
+    std::vector<std::string> taggedLines() const;
     /// Warnings and errors.
     std::vector<std::string> failures() const { return lines(pelio2d::LogPriority::Warning); }
     /// All lines, each with its line break.

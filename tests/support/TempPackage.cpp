@@ -35,9 +35,9 @@ std::string readFile(const std::string& path)
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-TempPackage::TempPackage(const std::string& outputFolder) : base(outputFolder + "/" + testName() + "/")
+TempPackage::TempPackage(const std::string& outputFolder) : folder(outputFolder + "/" + testName())
 {
-    fs::remove_all(base);
+    fs::remove_all(folder);
     fs::create_directories(package);
     fs::create_directories(writable);
     pelio2d::Package::setFolder(package);

@@ -23,10 +23,10 @@ public:
     void linkFrom(const std::string& otherPackage) const;
     void remove(const std::string& name) const;
 
-    // Each ends with "/".
-    const std::string base;
-    const std::string package = base + "package/";
-    const std::string writable = base + "writable/";
+    /// Holds the other two.
+    const std::string folder;
+    /// These end with "/".
+    const std::string package = folder + "/package/", writable = folder + "/writable/";
 };
 
 } // namespace support

@@ -3,9 +3,10 @@
 #include "document/elements/Core.h"
 #include "document/elements/ElementDocument.h"
 
-// clang++ -std=c++17 -g -O1 -fsanitize=fuzzer,address,undefined -fno-sanitize=vptr -Isource -Itests
-//     $(pkg-config --cflags --libs freetype2 fribidi) tests/document/fuzz/MarkupFuzz.cpp $(find source/document -name
-//     '*.cpp') -o build/markup_fuzz && build/markup_fuzz -max_total_time=60 -timeout=5
+#ifdef BOOK_FUZZ_SCRIPTS
+#include "scripting/GILGuard.h"
+#include "scripting/Modules.h"
+#endif
 
 namespace Folio::Core {
 namespace {
@@ -19,6 +20,9 @@ public:
 struct Engine {
     Engine()
     {
+#ifdef BOOK_FUZZ_SCRIPTS
+        init_foliocore();
+#endif
         SetSystemInterface(&host);
         SetRenderInterface(&screen);
         Initialise();
@@ -30,6 +34,9 @@ struct Engine {
         Shutdown();
     }
 
+#ifdef BOOK_FUZZ_SCRIPTS
+    GILGuard lock;
+#endif
     SilentHost host;
     BlankScreen screen;
     Context* context;

@@ -6,10 +6,6 @@
 #include "document/style/StyleSheet.h"
 #include "document/values/SharedReference.h"
 
-// clang++ -std=c++17 -g -O1 -fsanitize=fuzzer,address,undefined -fno-sanitize=vptr -Isource -Itests
-//     $(pkg-config --cflags --libs freetype2 fribidi) tests/document/fuzz/StyleSheetFuzz.cpp $(find source/document
-//     -name '*.cpp') -o build/style_fuzz && build/style_fuzz -max_total_time=60 -timeout=5
-
 namespace Folio::Core {
 namespace {
 
@@ -54,8 +50,8 @@ extern "C" int LLVMFuzzerTestOneInput(const unsigned char* data, size_t size)
     using namespace Folio::Core;
     static Engine engine;
     const char* text = reinterpret_cast<const char*>(data);
-    const SharedReference<StyleSheet> sheet(Factory::InstanceStyleSheetString(String(text, text + size)));
-    const SharedReference<StyleSheet> twice(sheet->CombineStyleSheet(sheet.Get()));
+    const auto sheet = Adopt(Factory::InstanceStyleSheetString(String(text, text + size)));
+    const auto twice = Adopt(sheet->CombineStyleSheet(sheet.Get()));
 
     Element* child = engine.document->GetElementById("b");
     for (StyleSheet* worn : {sheet.Get(), twice.Get()}) {

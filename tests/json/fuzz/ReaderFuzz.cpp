@@ -4,9 +4,6 @@
 #include <functional>
 #include <sstream>
 
-// clang++ -std=c++17 -g -O1 -fsanitize=fuzzer,address,undefined -Isource
-//     tests/json/fuzz/ReaderFuzz.cpp source/network/json/*.cpp -o build/json_fuzz && build/json_fuzz -max_total_time=60
-
 namespace {
 
 std::string outcome(json::Pool& pool, const std::function<const json::Struct&()>& read)

@@ -14,6 +14,8 @@
 #include "platform/package/Log.h"
 #include "platform/package/Package.h"
 #include "screens/book/scripts/KavoModule.h"
+#include "support/CapturedLog.h"
+#include "support/Fonts.h"
 
 #include <gtest/gtest.h>
 
@@ -24,25 +26,22 @@
 #include <vector>
 
 /// Pages in a running scene, with the interpreter, the document engine and real GL.
-class PageStage : public testing::Test {
+class PageFixture : public testing::Test {
 protected:
     using Ref = pelio2d::Ref<RML>;
 
-    PageStage()
+    PageFixture()
     {
-        pelio2d::setLogSink([this](auto, auto&, const std::string& line) { log += line + "\n"; });
         pelio2d::Package::setFolder(BOOK_TEST_PACKAGE "/");
         pelio2d::Files::setSearchPaths({BOOK_TEST_OUTPUT});
         director.setView(pelio2d::View::create("pages"));
         FolioGlue::addScriptModule(initkavo);
         FolioGlue::instance();
-        static const bool hasFont =
-            Folio::Core::FontDatabase::LoadFontFace("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", "Sans",
-                                                    Folio::Core::Font::STYLE_NORMAL, Folio::Core::Font::WEIGHT_NORMAL);
+        static const bool hasFont = Folio::Core::FontDatabase::LoadFontFace(
+            support::fonts::sans, "Sans", Folio::Core::Font::STYLE_NORMAL, Folio::Core::Font::WEIGHT_NORMAL);
         EXPECT_TRUE(hasFont);
         director.replaceScene(scene);
     }
-    ~PageStage() override { pelio2d::setLogSink({}); }
 
     void TearDown() override
     {
@@ -102,5 +101,5 @@ protected:
     pelio2d::Director& director = pelio2d::Director::shared();
     desktop::HeadlessHost host;
     const pelio2d::Ref<pelio2d::Scene> scene = pelio2d::Scene::create();
-    std::string log;
+    support::CapturedLog log;
 };

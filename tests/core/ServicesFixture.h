@@ -9,6 +9,8 @@
 #include "platform/package/Log.h"
 #include "platform/package/Package.h"
 #include "platform/package/UserDefaults.h"
+#include "support/CapturedLog.h"
+#include "support/TempPackage.h"
 
 #include <filesystem>
 #include <fstream>
@@ -17,23 +19,16 @@
 namespace zu {
 
 /// An empty writable folder and package, fresh settings, and every service recorded in one list.
-class Home : public testing::Test,
-             protected DeviceServices,
-             protected AnalyticsServices,
-             protected SoundServices,
-             protected AccountServices,
-             protected PlayTimeServices {
+class ServicesFixture : public testing::Test,
+                        protected DeviceServices,
+                        protected AnalyticsServices,
+                        protected SoundServices,
+                        protected AccountServices,
+                        protected PlayTimeServices {
 protected:
-    Home()
+    ServicesFixture()
     {
-        std::filesystem::remove_all(base);
-        pelio2d::Package::setFolder(base + "/package");
-        pelio2d::Files::setWritableFolder(base + "/w");
-        pelio2d::Files::setSearchPaths({});
-        pelio2d::UserDefaults::reload();
-        std::filesystem::create_directories(writable);
         TempData[keys::writablePath] = writable;
-        pelio2d::setLogSink([this](auto, auto&, const std::string& line) { log.push_back(line); });
 
         DeviceServices::install(this);
         AnalyticsServices::install(this);
@@ -42,9 +37,8 @@ protected:
         PlayTimeServices::install(this);
     }
 
-    ~Home() override
+    ~ServicesFixture() override
     {
-        pelio2d::setLogSink({});
         DeviceServices::install(nullptr);
         AnalyticsServices::install(nullptr);
         SoundServices::install(nullptr);
@@ -52,12 +46,7 @@ protected:
         PlayTimeServices::install(nullptr);
     }
 
-    void putInPackage(const std::string& name, const std::string& text)
-    {
-        const std::filesystem::path path = base + "/package/" + name;
-        std::filesystem::create_directories(path.parent_path());
-        std::ofstream(path, std::ios::binary) << text;
-    }
+    void putInPackage(const std::string& name, const std::string& text) { files.put(name, text); }
 
     std::vector<std::string> languageCodes() override { return deviceLanguages; }
     std::string loginEmail() override { return email; }
@@ -96,11 +85,11 @@ protected:
         return true;
     }
 
-    /// Tests run side by side.
-    const std::string base =
-        BOOK_TEST_OUTPUT "/" + std::string(testing::UnitTest::GetInstance()->current_test_info()->name());
-    const std::string writable = base + "/w/";
-    std::vector<std::string> log, calls, deviceLanguages;
+    const support::TempPackage files{BOOK_TEST_OUTPUT};
+    const std::string base = files.folder;
+    const std::string writable = files.writable;
+    support::CapturedLog log;
+    std::vector<std::string> calls, deviceLanguages;
     std::string email;
     std::set<std::string> granted;
     bool isLimited = false;

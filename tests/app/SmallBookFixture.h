@@ -1,16 +1,17 @@
 #pragma once
 
+#include "support/Fonts.h"
+#include "support/TempPackage.h"
+
 #include <filesystem>
 #include <fstream>
 #include <gmock/gmock.h>
 
 /// A small book in a package of the test's own, and an empty writable folder.
-class Product : public testing::Test {
+class SmallBookFixture : public testing::Test {
 protected:
-    Product()
+    SmallBookFixture()
     {
-        std::filesystem::remove_all(folder);
-        std::filesystem::create_directories(writable);
         put("package/KavoInfo.plist", properties({"GameName", "GameId", "LevelsCount"}));
         put("package/lang/en.json", R"({"MAINPAGE_TITLE": "Lanterns"})");
         put("package/lang/zh.ini", "MAINPAGE_TITLE = 灯笼\n");
@@ -19,17 +20,11 @@ protected:
             put("package/zulang/" + code + ".json", "{}");
         for (const std::string font : {"RADodOzed-Bold.ttf", "DroidSansFallback.ttf"}) {
             std::filesystem::create_directories(folder + "/package/zufonts");
-            std::filesystem::copy_file("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf",
-                                       folder + "/package/zufonts/" + font);
+            std::filesystem::copy_file(support::fonts::sans, folder + "/package/zufonts/" + font);
         }
     }
 
-    void put(const std::string& name, const std::string& text) const
-    {
-        const std::filesystem::path path = folder + "/" + name;
-        std::filesystem::create_directories(path.parent_path());
-        std::ofstream(path, std::ios::binary) << text;
-    }
+    void put(const std::string& name, const std::string& text) const { support::writeFile(folder + "/" + name, text); }
 
     static std::string properties(const std::vector<std::string>& keys)
     {
@@ -39,7 +34,7 @@ protected:
         return list + "</dict></plist>";
     }
 
-    const std::string folder =
-        BOOK_TEST_OUTPUT "/" + std::string(testing::UnitTest::GetInstance()->current_test_info()->name());
-    const std::string writable = folder + "/w/";
+    const support::TempPackage files{BOOK_TEST_OUTPUT};
+    const std::string folder = files.folder;
+    const std::string writable = files.writable;
 };

@@ -7,6 +7,8 @@
 #include "platform/engine/scene/Sprite.h"
 #include "platform/package/Files.h"
 #include "platform/package/Log.h"
+#include "support/CapturedLog.h"
+#include "support/TempPackage.h"
 
 #include <cstdlib>
 #include <fstream>
@@ -15,17 +17,14 @@
 namespace pelio2d {
 
 /// A real picture of a scene, looked at pixel by pixel. Log lines are collected.
-class Screen : public testing::Test {
+class GlFixture : public testing::Test {
 protected:
-    Screen()
+    GlFixture()
     {
-        setLogSink([this](auto, auto&, const std::string& line) { log.push_back(line); });
         Files::setSearchPaths({BOOK_TEST_OUTPUT});
         director.setView(View::create("test"));
         director.replaceScene(scene);
     }
-
-    ~Screen() override { setLogSink({}); }
 
     void TearDown() override
     {
@@ -86,15 +85,13 @@ protected:
 
     static std::string write(const std::string& name, const std::string& bytes)
     {
-        std::string path = std::string(BOOK_TEST_OUTPUT "/") + name;
-        std::ofstream(path, std::ios::binary) << bytes;
-        return path;
+        return support::writeFile(BOOK_TEST_OUTPUT "/" + name, bytes);
     }
 
     Director& director = Director::shared();
     desktop::HeadlessHost host;
     const Ref<Scene> scene = Scene::create();
-    std::vector<std::string> log;
+    support::CapturedLog log;
 };
 
 } // namespace pelio2d

@@ -10,38 +10,26 @@
 #include "platform/package/Log.h"
 #include "platform/package/Package.h"
 #include "platform/package/UserDefaults.h"
+#include "support/CapturedLog.h"
+#include "support/TempPackage.h"
+#include "support/Waiting.h"
 
-#include <chrono>
 #include <filesystem>
 #include <fstream>
 #include <gmock/gmock.h>
-#include <thread>
 
 namespace zu {
 
 /// An empty writable folder and package of the test's own; log lines are collected.
-class Desk : public testing::Test {
+class DeviceFixture : public testing::Test {
 protected:
-    Desk()
-    {
-        std::filesystem::remove_all(folder);
-        std::filesystem::create_directories(folder + "/package");
-        std::filesystem::create_directories(folder + "/w");
-        pelio2d::Package::setFolder(folder + "/package");
-        pelio2d::Files::setWritableFolder(folder + "/w");
-        pelio2d::Files::setSearchPaths({});
-        pelio2d::UserDefaults::reload();
-        pelio2d::setLogSink([this](auto, auto& tag, auto& line) { log.push_back(tag + "|" + line); });
-    }
-    ~Desk() override { pelio2d::setLogSink({}); }
-
-    const std::string folder =
-        BOOK_TEST_OUTPUT "/" + std::string(testing::UnitTest::GetInstance()->current_test_info()->name());
-    std::vector<std::string> log;
+    const support::TempPackage files{BOOK_TEST_OUTPUT};
+    const std::string folder = files.folder;
+    support::CapturedLog log;
 };
 
 /// With the Java side, whose answers are the same for all tests.
-class JavaDesk : public Desk {
+class JavaFixture : public DeviceFixture {
 protected:
     void SetUp() override
     {
@@ -76,11 +64,7 @@ protected:
     template <class Condition>
     static bool framesUntil(Condition condition)
     {
-        for (int wait = 0; wait < 1000 && !condition(); wait++) {
-            pelio2d::Director::shared().runFrame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(5));
-        }
-        return condition();
+        return support::repeatUntil(condition, [] { pelio2d::Director::shared().runFrame(); });
     }
 };
 

@@ -9,9 +9,9 @@
 namespace pelio2d {
 
 /// The director without a view, with frames of a sixtieth of a second and an empty scene that runs.
-class Stage : public testing::Test {
+class DirectorFixture : public testing::Test {
 protected:
-    Stage()
+    DirectorFixture()
     {
         director.setFixedStep(1 / 60.);
         show(scene);

@@ -24,9 +24,9 @@ inline std::ostream& operator<<(std::ostream& out, const ByteColour& colour)
 namespace DUD {
 
 /// Real GL, the package that the content's tools have made, and a look at what animations draw.
-class Studio : public testing::Test {
+class AnimationFixture : public testing::Test {
 protected:
-    Studio()
+    AnimationFixture()
     {
         pelio2d::Package::setFolder(BOOK_TEST_PACKAGE "/");
         pelio2d::Director::shared().setView(pelio2d::View::create("animations"));
