@@ -26,6 +26,8 @@ public:
 
     void applicationDidEnterBackground() override { clearGLResources(); }
     void applicationWillEnterForeground() override { _rebuildPending = true; }
+    void clearGLResource() override { clearGLResources(); }
+    void reinitGLResource() override { _rebuildPending = true; }
 
 protected:
     PlayerReplicator() = default;

@@ -4,6 +4,7 @@
 #include "core/Report.h"
 #include "network/json/Pool.h"
 #include "platform/package/Files.h"
+#include "platform/package/Unicode.h"
 
 #include <algorithm>
 
@@ -117,7 +118,15 @@ std::string Translator::getAsJson() const
 {
     json::Pool pool;
     json::Struct& document = pool.Struct();
+    // The files are not checked when they are read, and JSON cannot carry invalid UTF-8.
+    const auto valid = [](const std::string& bytes) {
+        const std::u16string units = pelio2d::toUtf16(bytes);
+        return pelio2d::toUtf8(units.data(), units.size());
+    };
+    std::map<std::string, std::string> validTexts;
     for (const auto& [key, text] : texts)
+        validTexts.emplace(valid(key), valid(text));
+    for (const auto& [key, text] : validTexts)
         document.append(key, text);
     return pool.marshall(document);
 }

@@ -27,8 +27,13 @@ void ElementOwners::detachElements(const RML& node)
     // A detached element may take others with it.
     for (auto entry = owners.begin(); (entry = std::find_if(entry, owners.end(), isOwned)) != owners.end();
          entry = owners.begin()) {
-        const Folio::Core::ElementReference element = entry->first;
+        Element* const owned = entry->first;
         owners.erase(entry);
+        // CPython defers deep deallocations. Such an element is already dying, and a new reference would free it twice.
+        if (const auto* scriptObject = static_cast<PyObject*>(owned->GetScriptObject());
+            scriptObject && Py_REFCNT(scriptObject) == 0)
+            continue;
+        const Folio::Core::ElementReference element = owned;
         element->Detach();
         // Its listeners belong to the page, and would keep the page's namespace.
         element->GetEventDispatcher()->DetachAllEvents();

@@ -1,13 +1,20 @@
 #include "pages/FolioPelioMediaInterface.h"
 
+#include "pages/RML.h"
 #include "platform/engine/scene/Node.h"
 #include "sound/SoundsController.h"
+
+#include <stdexcept>
 
 using pelio2d::Node;
 using zu::SoundsController;
 
 void FolioPelioMediaInterface::HoldNode(Node* node)
 {
+    for (Node* around = RML::getCurrentNode(); around;
+         around = around->getParent() ? around->getParent() : around->host())
+        if (around == node)
+            throw std::invalid_argument("A page cannot show itself, or a node that it lies in");
     node->retain();
 }
 

@@ -9,6 +9,7 @@
 #include "pages/ScriptGuard.h"
 #include "platform/engine/base/Director.h"
 #include "platform/engine/base/GlThread.h"
+#include "platform/engine/base/ScopedValue.h"
 #include "platform/engine/input/EventDispatcher.h"
 #include "platform/package/Files.h"
 #include "scripting/GILGuard.h"
@@ -197,10 +198,12 @@ void RML::runScheduledCallbacks()
 void RML::update(float seconds)
 {
     PELIO_ASSERT_GL_THREAD();
-    if (updatedOnce && !enabled)
+    // A script may call this from a handler that the update itself runs.
+    if (updating || (updatedOnce && !enabled))
         return;
     updatedOnce = true;
     const Ref<RML> alive(this);
+    const pelio2d::ScopedValue guardAgainstScripts(updating, true);
     const CurrentNode current(this);
     updateAnimations(seconds);
 

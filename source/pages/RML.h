@@ -162,7 +162,7 @@ private:
     Folio::Core::SharedReference<Folio::Core::ElementDocument> document;
     /// A dict for each scripted document, the latest one last.
     std::vector<boost::python::handle<>> scriptNamespaces;
-    bool enabled = true, updatedOnce = false;
+    bool enabled = true, updatedOnce = false, updating = false;
     pelio2d::Node* scene = nullptr;
     ReplaceSceneCallback replaceSceneCallback;
     std::list<std::function<void()>> scheduledCallbacks;

@@ -23,6 +23,9 @@ void RML::prepareDrawing()
 
 void RML::draw(Renderer& renderer, const Mat4&, uint32_t flags)
 {
+    // A script has made the page part of a node that the page shows.
+    if (currentRenderer)
+        return;
     if (!updatedOnce)
         update(0);
 

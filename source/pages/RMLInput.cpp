@@ -197,10 +197,10 @@ void RML::updateEditBoxText()
                                                                             : pelio2d::EditBox::Mode::SingleLine);
     String text;
     mirrorOf(element, *entry).ToUTF8(text);
-    if (text == editBox->getText().c_str())
-        return;
-    editBox->setDelegate(nullptr);
-    editBox->setText(text.CString());
+    if (text != editBox->getText().c_str()) {
+        editBox->setDelegate(nullptr);
+        editBox->setText(text.CString());
+    }
     editBox->setDelegate(this);
 }
 

@@ -182,14 +182,20 @@ TEST_F(Players, AreShownASecondTimeLiveOrFrozen)
     EXPECT_EQ(seen(*replica, 10, 10), black);
 
     replica->setFrame(0);
-    for (int round = 0; round < 2; ++round) {
+    for (int round = 0; round < 3; ++round) {
         host.frames(1);
         EXPECT_EQ(seen(*replica, 10, 10), ByteColour(255, 0, 0, 255)) << round;
         EXPECT_EQ(seen(*replica, 65, 60), green) << round;
         EXPECT_EQ(seen(*player, 10, 10), black) << round;
         EXPECT_EQ(player->getCurrentFrame(), 5u);
-        AppLifeController::applicationDidEnterBackground();
-        AppLifeController::applicationWillEnterForeground();
+        if (round == 0) {
+            AppLifeController::applicationDidEnterBackground();
+            AppLifeController::applicationWillEnterForeground();
+        } else {
+            AppLifeController::clearGLResource();
+            host.loseContext();
+            AppLifeController::reinitGLResource();
+        }
     }
     EXPECT_NO_THROW(replica->setFrame(1000)) << "behind the end lies the last frame";
 }

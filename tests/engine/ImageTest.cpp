@@ -55,6 +55,10 @@ TEST_F(ImageTest, greyPicturesAreNamedAsSuch)
     EXPECT_EQ(image.pixels()[1], 255);
     Texture* texture = pooled(new Texture);
     EXPECT_TRUE(texture->initWithImage(image));
+
+    ASSERT_TRUE(image.load(BOOK_TEST_DATA "/grey-with-key.png"));
+    ASSERT_EQ(image.format(), PixelFormat::GreyAlpha88);
+    EXPECT_THAT(std::vector<int>(image.pixels(), image.pixels() + 4), testing::ElementsAre(0x40, 0, 0x90, 255));
 }
 
 TEST_F(ImageTest, damagedFilesGiveNullAndOneLineThatNamesThem)

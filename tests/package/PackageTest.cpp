@@ -116,7 +116,17 @@ TEST_F(PackageTest, DamagedPropertyListsAreEmptyAndNamedInTheLog)
     std::string deep = head;
     for (int i = 0; i < 200000; i++)
         deep += "<array>";
-    for (const std::string& text : {std::string("no list"), head + "<dict><key>a</key><string>x", deep}) {
+    const auto repeated = [](const std::string& part, int count) {
+        std::string text;
+        while (count--)
+            text += part;
+        return text;
+    };
+    writeFile(writable + "wide.plist", head + "<array>" + repeated("<dict/>", 300) + "</array></plist>");
+    EXPECT_EQ(Files::properties(writable + "wide.plist").size(), 300u);
+    for (const std::string& text :
+         {std::string("no list"), head + "<dict><key>a</key><string>x", deep, head + "<",
+          head + repeated("<array><!--</array>-->", 200000), head + repeated("<array a=\"></array>\">", 200000)}) {
         writeFile(writable + "damaged.plist", text);
         log.clear();
         EXPECT_EQ(Files::properties(writable + "damaged.plist").kind(), Value::Kind::None);

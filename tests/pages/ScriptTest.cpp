@@ -130,6 +130,7 @@ TEST_F(Kavo, KeepsPhotosForTheirOwnerAlone)
     const std::string photo = folder + "assets/all/.camera-image-tmp.png";
     EXPECT_TRUE(std::filesystem::exists(photo));
     EXPECT_EQ(std::filesystem::status(folder + "assets").permissions(), std::filesystem::perms::owner_all);
+    EXPECT_EQ(int(std::filesystem::status(photo).permissions()), 0600);
 
     // What can't be stored is no photo.
     std::filesystem::remove(photo);

@@ -47,6 +47,18 @@ TEST_F(PageSounds, TellTheirPageWhenTheyEnd)
     EXPECT_EQ(ends.count, 2);
 }
 
+TEST_F(PageSounds, StopWhenTheyAreRemovedThoughSomebodyHoldsThem)
+{
+    RML* page = show("", "<div id='box'><sound id='owl' src='owl.wav' playing='1'/></div>");
+    const GILGuard guard;
+    Counter ends;
+    const Folio::Core::ElementReference box = find(page, "box");
+    find(page, "owl")->AddEventListener("end", &ends);
+    documentOf(page)->RemoveChild(*box);
+    host.frames(25);
+    EXPECT_EQ(ends.count, 0);
+}
+
 TEST_F(PageSounds, LetScriptsWorkOnTheirPageWhenTheyEnd)
 {
     RML* page =

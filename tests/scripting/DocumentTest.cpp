@@ -37,8 +37,9 @@ TEST_F(ScriptedDocuments, NameTheFileAndLineOfAnError)
 {
     Open("errors.rml");
     const std::string log = TakeLog();
-    for (const char* expected : {"/wrong.py\", line 4, in <module>\n", "IndexError: list index out of range\n",
-                                 "/broken.py\", line 2\n", "SyntaxError", "Can't compile script:\n", "File \"code://"})
+    for (const char* expected :
+         {"/wrong.py\", line 4, in <module>\n", "IndexError: list index out of range\n", "/broken.py\", line 2\n",
+          "SyntaxError", "Can't compile script:\n", "File \"code://", "errors.rml\", line"})
         EXPECT_NE(log.find(expected), std::string::npos) << expected << " in\n" << log;
     EXPECT_EQ(TakeNotes(), "['still here']");
     EXPECT_EQ(PyErr_Occurred(), nullptr);

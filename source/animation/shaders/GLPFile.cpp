@@ -21,7 +21,7 @@ bool GLPFile::open(const std::string& name)
     bool sound = readFile();
     closeBytes();
     if (!sound)
-        pelio2d::logError("GLP error: failed to open file");
+        pelio2d::logError("GLP error: failed to open file %s", name.c_str());
     return sound;
 }
 

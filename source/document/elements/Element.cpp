@@ -505,8 +505,10 @@ void Element::ReleaseElements(ElementList& elements)
         if (element->parent == this && !Contains(children, element)) {
             element->parent = nullptr;
             // Whoever keeps the element must not find a document that may be gone.
-            if (element->GetReferenceCount() > 1)
+            if (element->GetReferenceCount() > 1) {
                 element->DirtyStructure(true);
+                element->OnOrphan();
+            }
         }
         element->RemoveReference();
     }
@@ -529,6 +531,12 @@ void Element::OnChildAdd(Element* child)
 {
     if (parent)
         parent->OnChildAdd(child);
+}
+
+void Element::OnOrphan()
+{
+    for (size_t i = 0; i < children.size(); ++i)
+        children[i]->OnOrphan();
 }
 
 void Element::OnChildRemove(Element* child)

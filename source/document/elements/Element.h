@@ -340,6 +340,8 @@ protected:
     virtual void OnRender() {}
     virtual void OnLayout() {}
     virtual void OnDetach() {}
+    /// This element or an ancestor was removed, has not come back, and lives on because somebody holds it.
+    virtual void OnOrphan();
     virtual void OnAttributeChange(const AttributeNameList& changed_attributes);
     virtual void OnPropertyChange(const PropertyNameList& changed_properties);
     /// These two run on the child itself and on every ancestor.

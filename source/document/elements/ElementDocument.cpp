@@ -178,10 +178,11 @@ void ElementDocument::UpdateLayout()
     ++lock_layout;
     const Element* parent = GetParentNode();
     const Vector2f containing_block = parent ? parent->boxes.front().GetSize(Box::CONTENT) : Vector2f(0, 0);
+    // Once the layout is made, nobody would ask for another one on account of what a definition brings late. Outside
+    // the guard, since a definition that hides an element changes which definitions its siblings get.
+    GetStyle()->SettleDefinitions();
     {
         const DirtyGuard guard(this);
-        // Once the layout is made, nobody would ask for another one on account of what a definition brings late.
-        GetStyle()->UpdateDefinition();
         LayoutEngine().FormatElement(this, containing_block);
     }
     --lock_layout;

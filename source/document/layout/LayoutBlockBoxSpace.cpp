@@ -68,8 +68,9 @@ void LayoutBlockBoxSpace::PositionBox(Vector2f& box_position, float& box_width, 
 float LayoutBlockBoxSpace::PositionBox(Vector2f& box_position, float cursor, const Vector2f& size, Side side) const
 {
     float width;
-    while (!TryPosition(box_position, width, cursor, size, side)) {
-    }
+    // A float that is endlessly high has no place below it.
+    for (float before = cursor; !TryPosition(box_position, width, cursor, size, side) && cursor > before;)
+        before = cursor;
     return width;
 }
 

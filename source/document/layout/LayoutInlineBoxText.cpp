@@ -3,6 +3,7 @@
 #include "document/elements/ElementText.h"
 #include "document/layout/LayoutEngine.h"
 #include "document/layout/LayoutLineBox.h"
+#include "document/style/StyleNames.h"
 #include "document/text/FontFaceHandle.h"
 #include "document/values/Log.h"
 
@@ -19,8 +20,10 @@ void LayoutInlineBoxText::BuildWordBox()
     if (!text_element->GetFontFaceHandle()) {
         height = 0;
         baseline = 0;
-        Log::Message(Log::Warning, "No font face defined on element %s. Please specify a font-family in your RCSS.",
-                     text_element->GetAddress().CString());
+        const String family = text_element->GetProperty<String>(FONT_FAMILY);
+        const String cause = family.Empty() ? family : " No font face of the family '" + family + "' is loaded.";
+        Log::Message(Log::Warning, "No font face defined on element %s. Please specify a font-family in your RCSS.%s",
+                     text_element->GetAddress().CString(), cause.CString());
         return;
     }
 

@@ -55,6 +55,12 @@ void ElementSound::OnDetach()
     Stop();
 }
 
+void ElementSound::OnOrphan()
+{
+    Element::OnOrphan();
+    Stop();
+}
+
 void ElementSound::ChangeSource()
 {
     Stop();

@@ -20,6 +20,7 @@ public:
 protected:
     void OnAttributeChange(const AttributeNameList& changed_attributes) override;
     void OnDetach() override;
+    void OnOrphan() override;
 
 private:
     static constexpr int NONE = -1;

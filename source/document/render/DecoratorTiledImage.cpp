@@ -2,6 +2,7 @@
 
 #include "document/elements/Element.h"
 #include "document/style/StyleNames.h"
+#include "document/values/Math.h"
 
 namespace Folio::Core {
 
@@ -14,7 +15,7 @@ void DecoratorTiledImage::ArrangeTiles(Element* element, Pieces& pieces) const
 void DecoratorTiledImage::RenderElement(Element* element, uintptr_t element_data)
 {
     Geometry& picture = reinterpret_cast<Pieces*>(element_data)->front();
-    const auto alpha = static_cast<unsigned char>(element->GetProperty<float>(OPACITY) * 255);
+    const auto alpha = static_cast<unsigned char>(Math::RealToInteger(element->GetProperty<float>(OPACITY) * 255));
     if (!picture.IsEmpty() && picture.GetVertices().front().colour.alpha != alpha) {
         for (Vertex& vertex : picture.GetVertices())
             vertex.colour = Colourb(alpha, alpha, alpha, alpha);

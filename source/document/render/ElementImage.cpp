@@ -2,6 +2,7 @@
 
 #include "document/elements/ElementDocument.h"
 #include "document/style/StyleNames.h"
+#include "document/values/Math.h"
 #include "document/values/URL.h"
 
 #include <utility>
@@ -83,7 +84,7 @@ void ElementImage::GenerateGeometry()
 {
     const PictureCoords part =
         coords ? coords->PartOf(texture.GetDimensions(GetRenderInterface())) : PictureCoords{{0, 0}, {1, 1}};
-    const auto alpha = static_cast<unsigned char>(GetProperty<float>(OPACITY) * 255);
+    const auto alpha = static_cast<unsigned char>(Math::RealToInteger(GetProperty<float>(OPACITY) * 255));
     geometry.Release(true);
     geometry.AddQuad({0, 0}, GetBox().GetSize(Box::CONTENT), Colourb(255, 255, 255, alpha), part.begin, part.end);
 }

@@ -75,6 +75,13 @@ void ElementStyle::UpdateDefinition()
     }
 }
 
+void ElementStyle::SettleDefinitions()
+{
+    constexpr int most_rounds = 8;
+    for (int round = 0; round < most_rounds && (definition_dirty || child_definition_dirty); ++round)
+        UpdateDefinition();
+}
+
 /// Finds the definition that applies now, and returns the former one.
 SharedReference<ElementDefinition> ElementStyle::SelectDefinition()
 {
@@ -248,9 +255,14 @@ String ElementStyle::GetClassNames() const
 
 void ElementStyle::SetPseudoClass(const String& pseudo_class, bool activate)
 {
-    const bool changed = activate ? pseudo_classes.insert(pseudo_class).second : pseudo_classes.erase(pseudo_class) > 0;
-    if (!changed)
+    if (activate == IsPseudoClassSet(pseudo_class))
         return;
+    // A pending definition is compared with the old one under the pseudo-classes that the present look was made with.
+    element->GetDefinition();
+    if (activate)
+        pseudo_classes.insert(pseudo_class);
+    else
+        pseudo_classes.erase(pseudo_class);
 
     element->GetElementDecoration()->DirtyDecorators();
     if (!element->GetDefinition())

@@ -37,6 +37,8 @@ public:
     /// Brought up to date first; null when no rule is about this element. The style keeps the reference.
     const ElementDefinition* GetDefinition();
     void UpdateDefinition();
+    /// Updates until no definition is pending; rules that never agree are given up after some rounds.
+    void SettleDefinitions();
     StyleSheet* GetStyleSheet() const;
 
     void SetClass(const String& class_name, bool activate);

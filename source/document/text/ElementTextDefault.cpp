@@ -28,6 +28,7 @@ ElementTextDefault::ElementTextDefault(const String& tag) : ElementText(tag) {}
 void ElementTextDefault::SetText(const WString& new_text)
 {
     const WString shaped = fribidixx::shape(new_text);
+    unshaped_text = shaped == new_text ? nullptr : std::make_unique<WString>(new_text);
     if (shaped == text)
         return;
     text = shaped;
@@ -51,7 +52,7 @@ WString ElementTextDefault::GetShownText() const
 
 void ElementTextDefault::GetRML(String& content) const
 {
-    text.ToUTF8(content, true);
+    (unshaped_text ? *unshaped_text : text).ToUTF8(content, true);
 }
 
 TokenReader ElementTextDefault::GetTokenReader() const

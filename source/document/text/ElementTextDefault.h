@@ -5,6 +5,7 @@
 #include "document/style/PropertyNameList.h"
 #include "document/text/TokenReader.h"
 
+#include <memory>
 #include <vector>
 
 namespace Folio::Core {
@@ -60,6 +61,8 @@ private:
     bool IsInClipRegion(const Vector2f& translation, const FontFaceHandle& font);
 
     WString text;
+    /// The text as it was set, where shaping changed it: shaping twice would mirror brackets twice.
+    std::unique_ptr<WString> unshaped_text;
     std::vector<Line> lines;
     std::vector<GlyphGeometry> geometry; // a second for very long texts, a last one for underlines
     int layer_configuration = 0;

@@ -3,6 +3,8 @@
 #include "document/style/PropertyDefinition.h"
 #include "document/style/PropertyDictionary.h"
 #include "document/text/FontGlyph.h"
+#include "document/values/Log.h"
+#include "document/values/Math.h"
 
 #include <algorithm>
 #include <cmath>
@@ -12,10 +14,17 @@ namespace {
 
 constexpr float behind_text = -1;
 
-int WholeNumber(const PropertyDictionary& properties, const char* name)
+// The time to make an outline grows with the fourth power of its width.
+constexpr int widest_outline = 20, farthest_shadow = 10000;
+
+int WholeNumber(const PropertyDictionary& properties, const char* name, int limit)
 {
     const Property* property = properties.GetProperty(name);
-    return property ? static_cast<int>(property->Get<float>()) : 0;
+    const int number = property ? Math::RealToInteger(property->Get<float>()) : 0;
+    const int used = std::clamp(number, -limit, limit);
+    if (used != number)
+        Log::Message(Log::Warning, "The %s of a font effect is limited to %d.", name, used);
+    return used;
 }
 
 } // namespace
@@ -42,7 +51,8 @@ FontEffectShadowInstancer::FontEffectShadowInstancer()
 
 FontEffect* FontEffectShadowInstancer::InstanceFontEffect(const String&, const PropertyDictionary& properties)
 {
-    return new FontEffectShadow(Vector2i(WholeNumber(properties, "offset-x"), WholeNumber(properties, "offset-y")));
+    return new FontEffectShadow(Vector2i(WholeNumber(properties, "offset-x", farthest_shadow),
+                                         WholeNumber(properties, "offset-y", farthest_shadow)));
 }
 
 // Outline
@@ -82,7 +92,7 @@ FontEffectOutlineInstancer::FontEffectOutlineInstancer()
 
 FontEffect* FontEffectOutlineInstancer::InstanceFontEffect(const String&, const PropertyDictionary& properties)
 {
-    const int width = WholeNumber(properties, "width");
+    const int width = WholeNumber(properties, "width", widest_outline);
     return width < 1 ? nullptr : new FontEffectOutline(width);
 }
 

@@ -6,6 +6,7 @@
 #include "document/text/MarkPlacer.h"
 #include "document/text/OpenType.h"
 #include "document/values/Log.h"
+#include "document/values/Math.h"
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
@@ -59,7 +60,11 @@ void FontFaceHandle::OnReferenceDeactivate()
 bool FontFaceHandle::Initialise(FT_FaceRec_* new_face, const OpenType& layout_tables, const String& charset_text,
                                 int new_size)
 {
-    size = new_size;
+    // Larger glyphs would not fit into a texture.
+    const int largest = Math::RealToInteger(1024 / Font::scale);
+    size = std::clamp(new_size, -largest, largest);
+    if (size != new_size)
+        Log::Message(Log::Warning, "The font size %d is limited to %d.", new_size, size);
     open_type = &layout_tables;
     raw_charset = charset_text;
     if (!UnicodeRange::BuildList(charset, raw_charset)) {

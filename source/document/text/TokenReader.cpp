@@ -134,10 +134,13 @@ bool TokenReader::IsRestBlank(const word* position) const
 TokenReader::Character TokenReader::Decode(const word* position) const
 {
     if (*position == '&') {
-        const word* semicolon = std::find(position, text_end, ';');
+        // No entity holds an "&", and stopping there keeps a text full of them linear.
+        const word* semicolon =
+            std::find_if(position + 1, text_end, [](word next) { return next == ';' || next == '&'; });
         bool is_hard_space = false;
-        const auto character =
-            semicolon == text_end ? std::nullopt : ReadEntity(position + 1, semicolon, is_hard_space);
+        const auto character = semicolon == text_end || *semicolon != ';'
+                                   ? std::nullopt
+                                   : ReadEntity(position + 1, semicolon, is_hard_space);
         if (character)
             return {*character, !is_hard_space && StringUtilities::IsWhitespace(*character), semicolon + 1};
     }

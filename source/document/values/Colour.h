@@ -43,7 +43,7 @@ private:
     {
         const float value = channel * factor;
         if constexpr (std::is_integral_v<T>)
-            return value > 0 ? static_cast<T>(static_cast<unsigned int>(value)) : 0;
+            return value > 0 ? static_cast<T>(static_cast<unsigned int>(value < 4e9f ? value : 4e9f)) : 0;
         else
             return value;
     }

@@ -1,5 +1,6 @@
 #include "document/values/Math.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstdlib>
 
@@ -74,7 +75,9 @@ int RoundDown(float value)
 }
 int RealToInteger(float value)
 {
-    return static_cast<int>(value);
+    // Well below the largest int, so that the sum of a few results still fits.
+    constexpr float limit = 1 << 29;
+    return std::isnan(value) ? 0 : static_cast<int>(std::clamp(value, -limit, limit));
 }
 
 int ToPowerOfTwo(int number)

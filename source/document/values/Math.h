@@ -55,7 +55,7 @@ float SquareRoot(float value);
 int Round(float value);
 int RoundUp(float value);
 int RoundDown(float value);
-/// Towards zero.
+/// Towards zero. What is too large for pixel arithmetic is clamped, and NaN is 0.
 int RealToInteger(float value);
 
 int ToPowerOfTwo(int number);

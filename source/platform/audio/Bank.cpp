@@ -3,6 +3,7 @@
 #include "platform/audio/Channel.h"
 #include "platform/audio/Mixer.h"
 #include "platform/audio/SoundFile.h"
+#include "platform/package/JsonFile.h"
 #include "platform/package/Log.h"
 
 #include <algorithm>
@@ -108,9 +109,8 @@ std::unique_ptr<Bank> Bank::load(const std::string& path)
         pelio2d::logError("The sound bank %s cannot be used: %s", path.c_str(), why.c_str());
         return std::unique_ptr<Bank>();
     };
-    rapidjson::Document json;
-    json.Parse(textOf(path).c_str());
-    const auto* events = json.HasParseError() ? nullptr : find(json, "events");
+    const rapidjson::Document json = pelio2d::parseJson(textOf(path));
+    const auto* events = json.IsObject() ? find(json, "events") : nullptr;
     if (!events || !events->IsObject())
         return refuse("it has no \"events\"");
 

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <clocale>
 
 namespace pelio2d {
 
@@ -82,6 +83,9 @@ JavaMethod::~JavaMethod()
 
 void Java::setVm(JavaVM* vm)
 {
+    // A starting JVM takes the locale from the environment, but files and scripts write numbers with a point.
+    if (vm)
+        std::setlocale(LC_NUMERIC, "C");
     if (machine.exchange(vm) != vm && vm)
         keepClassLoader();
 }

@@ -266,6 +266,8 @@ bool replaceFile(const std::string& absolutePath, const std::string& bytes, int 
         written = count > 0;
         done += written ? size_t(count) : 0;
     }
+    // Without this a power cut could leave the new name on an empty file.
+    written = written && ::fsync(descriptor) == 0;
     written = descriptor >= 0 && ::close(descriptor) == 0 && written;
     if (written && ::rename(aside.c_str(), absolutePath.c_str()) == 0)
         return true;

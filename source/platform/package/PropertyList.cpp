@@ -2,8 +2,10 @@
 
 #include "platform/package/Unicode.h"
 
+#include <algorithm>
 #include <memory>
 #include <plist/plist.h>
+#include <string_view>
 
 namespace pelio2d {
 namespace {
@@ -15,18 +17,33 @@ struct Freed {
 using Tree = std::unique_ptr<std::remove_pointer_t<plist_t>, void (*)(plist_t)>;
 
 /// The library frees its tree by recursion, so a hostile list must be refused before it is read.
-bool nestsTooDeep(const std::string& bytes)
+///
+/// The count errs on the safe side: a start tag counts wherever it stands, an end tag only where the library reads it
+/// as one, and markup that could hide an end tag in another way is refused.
+bool nestsTooDeep(std::string_view bytes)
 {
     constexpr int deepest = 200;
     int depth = 0;
-    for (size_t at = bytes.find('<'); at != std::string::npos; at = bytes.find('<', at + 1)) {
-        const bool closes = bytes.compare(at + 1, 1, "/") == 0;
-        const char* name = bytes.c_str() + at + 1 + closes;
-        if (std::string_view(name, 5) != "array" && std::string_view(name, 4) != "dict")
+    size_t literalEnd = 0;
+    for (size_t at = bytes.find('<'); at != bytes.npos; at = bytes.find('<', at + 1)) {
+        const std::string_view rest = bytes.substr(at + 1);
+        const auto begins = [&](std::string_view text) { return rest.substr(0, text.size()) == text; };
+        const std::string_view tag = rest.substr(0, rest.find_first_of("<>"));
+        const bool isMarkup = at >= literalEnd;
+        if (begins("array") || begins("dict")) {
+            const bool isEmpty = tag.back() == '/' && tag.find('"') == tag.npos;
+            if (!isEmpty && ++depth > deepest)
+                return true;
+        }
+        if (!isMarkup)
             continue;
-        depth += closes ? -1 : 1;
-        if (depth > deepest)
+        if (begins("!--") || begins("![CDATA["))
+            literalEnd = bytes.find(begins("!--") ? "-->" : "]]>", at + 4);
+        else if (std::count(tag.begin(), tag.end(), '"') % 2 || rest.substr(tag.size(), 1) != ">" ||
+                 (depth > 0 && (begins("!") || begins("?"))))
             return true;
+        else if (depth > 0 && (begins("/array") || begins("/dict")))
+            --depth;
     }
     return false;
 }

@@ -53,7 +53,8 @@ struct VariantConverter {
     }
     static void* Accepts(PyObject* object)
     {
-        return PyString_Check(object) || PyInt_Check(object) || PyFloat_Check(object) ? object : nullptr;
+        Variant probe;
+        return PyString_Check(object) || Utilities::ConvertToVariant(probe, object) ? object : nullptr;
     }
     static void Construct(PyObject* object, rvalue_from_python_stage1_data* data)
     {

@@ -24,6 +24,12 @@ handle<> Compile(const String& code, const String& source_name)
     return handle<>(allow_null(Py_CompileString(code.CString(), source_name.CString(), Py_file_input)));
 }
 
+/// A source name without the page that it names.
+std::string KeyOf(const String& source_name)
+{
+    return source_name.Substring(0, source_name.Find(" ")).CString();
+}
+
 bool pages_ended = false;
 
 PyObject* GetMainNames()
@@ -37,11 +43,14 @@ std::map<std::string, std::string> ElementDocumentWrapper::sources;
 int ElementDocumentWrapper::sourceId = 0;
 
 ElementDocumentWrapper::ElementDocumentWrapper(PyObject* script_object, const String& tag)
-    : ElementWrapper<ElementDocument>(script_object, tag),
-      module(PyModule_New(String(32, "document_%" PRIxPTR, reinterpret_cast<uintptr_t>(this)).CString())),
-      module_namespace(PyModule_GetDict(module.get())), main_names(PyDict_Copy(GetMainNames()))
+    : ElementWrapper<ElementDocument>(script_object, tag), module_namespace(PyDict_New()),
+      main_names(PyDict_Copy(GetMainNames()))
 {
-    PyDict_Merge(module_namespace, main_names.get(), 0);
+    const handle<> name(
+        PyString_FromFormat("document_%s", String(32, "%" PRIxPTR, reinterpret_cast<uintptr_t>(this)).CString()));
+    PyDict_SetItemString(module_namespace.get(), "__name__", name.get());
+    PyDict_SetItemString(module_namespace.get(), "__doc__", Py_None);
+    PyDict_Merge(module_namespace.get(), main_names.get(), 0);
 
     // What is left of former pages may hold large pictures, and the collector by itself would let dozens of pages
     // gather. It must not run while an error is pending.
@@ -59,13 +68,13 @@ ElementDocumentWrapper::~ElementDocumentWrapper() noexcept
 
 void ElementDocumentWrapper::OnReferenceActivate()
 {
-    PyDict_SetItemString(module_namespace, "document", static_cast<PyObject*>(GetScriptObject()));
+    PyDict_SetItemString(module_namespace.get(), "document", static_cast<PyObject*>(GetScriptObject()));
 }
 
 void ElementDocumentWrapper::OnReferenceDeactivate()
 {
-    if (PyDict_GetItemString(module_namespace, "document") == GetScriptObject())
-        PyDict_SetItemString(module_namespace, "document", Py_None);
+    if (PyDict_GetItemString(module_namespace.get(), "document") == GetScriptObject())
+        PyDict_SetItemString(module_namespace.get(), "document", Py_None);
     RenewMainNames();
 }
 
@@ -78,18 +87,18 @@ void ElementDocumentWrapper::RenewMainNames()
     PyObject *name, *value;
     for (Py_ssize_t position = 0; copied && PyDict_Next(copied.get(), &position, &name, &value);) {
         PyObject* const present = PyDict_GetItem(GetMainNames(), name);
-        if (present == value || PyDict_GetItem(module_namespace, name) != value)
+        if (present == value || PyDict_GetItem(module_namespace.get(), name) != value)
             continue;
         if (present)
-            PyDict_SetItem(module_namespace, name, present);
+            PyDict_SetItem(module_namespace.get(), name, present);
         else
-            PyDict_DelItem(module_namespace, name);
+            PyDict_DelItem(module_namespace.get(), name);
     }
 }
 
 int ElementDocumentWrapper::Traverse(visitproc visit, void* arg) const
 {
-    Py_VISIT(module.get());
+    Py_VISIT(module_namespace.get());
     Py_VISIT(main_names.get());
     return 0;
 }
@@ -113,7 +122,7 @@ bool ElementDocumentWrapper::LoadScriptFile(Stream* stream, const String& source
         allow_null(PyImport_ExecCodeModule(const_cast<char*>(module_name.CString()), code.get())));
     if (!file_module)
         return false;
-    PyDict_Merge(module_namespace, PyModule_GetDict(file_module.get()), 0);
+    PyDict_Merge(module_namespace.get(), PyModule_GetDict(file_module.get()), 0);
     return true;
 }
 
@@ -127,24 +136,25 @@ bool ElementDocumentWrapper::LoadInlineScript(Stream* stream)
         Log::Message(Log::Warning, "Can't compile script:");
         return false;
     }
-    return bool(handle<>(
-        allow_null(PyEval_EvalCode(reinterpret_cast<PyCodeObject*>(code.get()), module_namespace, module_namespace))));
+    return bool(handle<>(allow_null(
+        PyEval_EvalCode(reinterpret_cast<PyCodeObject*>(code.get()), module_namespace.get(), module_namespace.get()))));
 }
 
 String ElementDocumentWrapper::NewSource()
 {
-    return String(32, "code://%d", sourceId++);
+    const String name(32, "code://%d", sourceId++);
+    return GetSourceURL().Empty() ? name : name + " in " + GetSourceURL();
 }
 
 void ElementDocumentWrapper::AddSource(const String& name, const String& code)
 {
-    own_sources.insert(name.CString());
-    sources.emplace(name.CString(), code.CString());
+    own_sources.insert(KeyOf(name));
+    sources.emplace(KeyOf(name), code.CString());
 }
 
 String ElementDocumentWrapper::GetSource(const String& name)
 {
-    const auto source = sources.find(name.CString());
+    const auto source = sources.find(KeyOf(name));
     return source == sources.end() ? "" : source->second.c_str();
 }
 

@@ -18,7 +18,8 @@ namespace Folio::Core::Python {
 /// this page. That name would keep page and namespace alive for ever, so it is None as soon as the engine lets go of
 /// the page.
 ///
-/// Code without a file gets a made-up source name, "code://" and a number, under which error reports can look it up.
+/// Code without a file gets a made-up source name, "code://", a number and the page, under which error reports can look
+/// it up.
 class ElementDocumentWrapper : public ElementWrapper<ElementDocument> {
 public:
     ElementDocumentWrapper(PyObject* script_object, const String& tag);
@@ -27,7 +28,7 @@ public:
     void LoadScript(Stream* stream, const String& source_name) override;
 
     /// A dict; borrowed.
-    PyObject* GetModuleNamespace() const { return module_namespace; }
+    PyObject* GetModuleNamespace() const { return module_namespace.get(); }
     /// For the collector.
     int Traverse(visitproc visit, void* arg) const;
 
@@ -48,8 +49,8 @@ private:
     bool LoadInlineScript(Stream* stream);
     void RenewMainNames();
 
-    boost::python::handle<> module;
-    PyObject* module_namespace = nullptr;
+    /// A plain dict: a module would set all its names to None when it dies, under callbacks that still need them.
+    boost::python::handle<> module_namespace;
     boost::python::handle<> main_names; // as they were when the page began; empty after its end
     std::set<std::string> own_sources;
 

@@ -11,6 +11,8 @@
 #include <boost/python/enum.hpp>
 #include <boost/python/operators.hpp>
 
+#include <algorithm>
+#include <limits>
 #include <sstream>
 
 namespace python = boost::python;
@@ -27,6 +29,8 @@ Vector2i Divide(const Vector2i& vector, int divisor)
 {
     if (divisor == 0)
         Throw(PyExc_ZeroDivisionError, "integer division or modulo by zero");
+    if (divisor == -1 && std::min(vector.x, vector.y) == std::numeric_limits<int>::min())
+        Throw(PyExc_OverflowError, "integer division result too large");
     return vector / divisor;
 }
 

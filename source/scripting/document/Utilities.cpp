@@ -88,7 +88,7 @@ bool Utilities::ConvertToVariant(Variant& variant, PyObject* object)
 {
     if (PyFloat_Check(object))
         variant.Set(float(PyFloat_AS_DOUBLE(object)));
-    else if (PyInt_Check(object))
+    else if (PyInt_Check(object) && PyInt_AS_LONG(object) == int(PyInt_AS_LONG(object)))
         variant.Set(int(PyInt_AS_LONG(object)));
     else if (PyString_Check(object))
         variant.Set(PyString_AS_STRING(object));

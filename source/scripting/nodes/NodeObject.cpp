@@ -1,6 +1,6 @@
 #include "scripting/nodes/NodeObject.h"
 
-#include "platform/engine/base/Ref.h"
+#include "platform/engine/base/WeakRef.h"
 #include "scripting/HeldObject.h"
 
 #include <boost/python/object/inheritance.hpp>
@@ -27,13 +27,15 @@ std::vector<NodeClass>& nodeClasses()
 
 struct OwnedNode {
     explicit OwnedNode(Node* node) : node(node) {}
+    Node* get() const { return node; }
     pelio2d::Ref<Node> node;
     tessel::python::HeldObject held;
 };
 
 struct LentNode {
     explicit LentNode(Node* node) : node(node) {}
-    Node* node;
+    Node* get() const { return node.lock().get(); }
+    pelio2d::WeakRef<Node> node;
 };
 
 template <class Pointer>
@@ -44,7 +46,10 @@ public:
 private:
     void* holds(python::type_info wanted, bool) override
     {
-        Node* node = pointer.node;
+        // A lent node that has gone matches no signature, which the script hears as an error.
+        Node* node = pointer.get();
+        if (!node)
+            return nullptr;
         const python::type_info own = python::type_id<Node>();
         return wanted == own ? node : python::objects::find_dynamic_type(node, own, wanted);
     }

@@ -85,6 +85,19 @@ Bytes withoutGaps(const SDL_Surface& surface, int pixelSize)
     return pixels;
 }
 
+Surface fromGreyAndAlpha(const SDL_Surface& pairs)
+{
+    Surface rgba(SDL_CreateRGBSurfaceWithFormat(0, pairs.w, pairs.h, 32, SDL_PIXELFORMAT_RGBA32), SDL_FreeSurface);
+    for (int y = 0; rgba && y < pairs.h; ++y) {
+        const auto* from = static_cast<const unsigned char*>(pairs.pixels) + y * pairs.pitch;
+        auto* to = static_cast<unsigned char*>(rgba->pixels) + y * rgba->pitch;
+        for (int x = 0; x < pairs.w; ++x, from += 2)
+            for (int channel : {0, 0, 0, 1})
+                *to++ = from[channel];
+    }
+    return rgba;
+}
+
 } // namespace
 
 int bytesPerPixel(PixelFormat format)
@@ -110,6 +123,9 @@ bool Image::load(const std::string& path)
         decoded.reset(content.decode(reader));
         SDL_RWclose(reader);
     }
+    // The decoder gives a grey PNG with a transparent colour as pairs of grey and alpha, but labels them RGB565.
+    if (decoded && content.grey && decoded->format->BytesPerPixel == 2)
+        decoded = fromGreyAndAlpha(*decoded);
     bool transparent = decoded && isTransparent(decoded.get());
     const Uint32 format = transparent ? SDL_PIXELFORMAT_RGBA32 : SDL_PIXELFORMAT_RGB24;
     Surface plain = std::move(decoded);

@@ -4,6 +4,7 @@
 #include "platform/engine/render/Renderer.h"
 #include "platform/engine/render/TextureCache.h"
 #include "platform/package/Files.h"
+#include "platform/package/JsonFile.h"
 #include "platform/package/Log.h"
 
 #include <algorithm>
@@ -72,9 +73,8 @@ bool ParticleSystem::Description::read(const std::string& file)
     std::string path = Files::fullPath(file);
     if (path.empty())
         return false;
-    rapidjson::Document json;
-    json.Parse(Files::text(path).c_str());
-    if (!json.HasParseError() && json.IsObject()) {
+    const rapidjson::Document json = parseJson(Files::text(path));
+    if (json.IsObject()) {
         Reader reader(json);
         float mostAlive = most, end = -1;
         reader.read("picture", picture);

@@ -31,10 +31,15 @@ std::string photoFolder()
     folder.pop_back();
     for (const char* name : {"", "/assets", "/all"}) {
         folder += name;
-        if (mkdir(folder.c_str(), S_IRWXU) != 0 && errno != EEXIST)
+        if (mkdir(folder.c_str(), S_IRWXU) != 0 && (errno != EEXIST || (*name && chmod(folder.c_str(), S_IRWXU) != 0)))
             throw std::runtime_error("Can't mkdir " + folder);
     }
     return folder;
+}
+
+void keepPrivate()
+{
+    chmod((photoFolder() + Camera::filename).c_str(), S_IRUSR | S_IWUSR);
 }
 
 void store(const CameraManager::Photo& photo)
@@ -47,6 +52,7 @@ void store(const CameraManager::Photo& photo)
     constexpr bool toRgb = true;
     if (!image.save(path, toRgb))
         throw std::runtime_error("Can't save image to " + path);
+    keepPrivate();
     if (!pelio2d::TextureCache::reload(Camera::filename + 1))
         logWarning("Warning: can't reload texture from camera");
 }
@@ -78,11 +84,18 @@ void Camera::takePhotoAsync(int width, int height, float x, float y, float cropW
                             const boost::python::object& callback)
 {
     const ScriptCallback answer(callback, "Camera async callback raised an exception:\n");
+    // The Java side writes the file, so the folder is closed to others before it does.
+    try {
+        photoFolder();
+    } catch (const std::runtime_error& error) {
+        logError("%s", error.what());
+        return answer(boost::python::object());
+    }
     CameraCapture::takePhoto(width, height, x, y, cropWidth, cropHeight, [answer](bool stored) {
-        if (stored)
-            answer(filename);
-        else
-            answer(boost::python::object());
+        if (!stored)
+            return answer(boost::python::object());
+        keepPrivate();
+        answer(filename);
     });
 }
 
