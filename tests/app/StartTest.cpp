@@ -3,6 +3,7 @@
 #include "app/StartOrder.h"
 #include "core/AppLifeListener.h"
 #include "core/DataStorage.h"
+#include "core/Debugger.h"
 #include "core/Shared.h"
 #include "core/Translator.h"
 #include "desktop/HeadlessHost.h"
@@ -39,8 +40,7 @@ struct Start : SmallBookFixture {
     /// As in a new process.
     void prepare(const string& language = "en")
     {
-        if (host)
-            shutDown();
+        Debugger::end();
         host.reset();
         desktop::HostOptions options;
         options.language = language;
@@ -89,24 +89,24 @@ TEST_F(Start, countsLaunches)
 
 TEST_F(Start, prefersDownloadedTextsAndStagedOnesMost)
 {
-    put("w/assets/en/lang/en.json", R"({"MAINPAGE_TITLE": "Downloaded"})");
+    put("writable/assets/en/lang/en.json", R"({"MAINPAGE_TITLE": "Downloaded"})");
     EXPECT_EQ(titleIn("en"), "Downloaded");
-    put("w/tmp/assets/en/lang/en.json", R"({"MAINPAGE_TITLE": "Staged"})");
+    put("writable/tmp/assets/en/lang/en.json", R"({"MAINPAGE_TITLE": "Staged"})");
     EXPECT_EQ(titleIn("en"), "Staged");
 }
 
 TEST_F(Start, goesOnWithDamagedFiles)
 {
-    put("w/assets/ar/lang/ar.json", R"({"MAINPAGE_TITLE": )");
+    put("writable/assets/ar/lang/ar.json", R"({"MAINPAGE_TITLE": )");
     EXPECT_EQ(titleIn("ar"), "Lanterns");
     EXPECT_THAT(log.lines(), testing::Contains(testing::HasSubstr("ar.json")));
 
     const string settings = "<plist version=\"1.0\"><dict><key>numberOfRuns</key><string>many</string>"
                             "<key>testLanguageIndex</key><string>x</string><key>set-0</key><integer>4</integer>";
-    put("w/defaults.plist", settings + "</dict></plist>");
+    put("writable/defaults.plist", settings + "</dict></plist>");
     EXPECT_EQ(titleIn("zh"), "灯笼");
     EXPECT_EQ(UserDefaults::getInt("numberOfRuns"), 1);
-    put("w/defaults.plist", settings);
+    put("writable/defaults.plist", settings);
     EXPECT_EQ(titleIn("en"), "Lanterns");
 }
 
