@@ -41,9 +41,9 @@ void Menu::onExit()
     Layer::onExit();
 }
 
-static bool isShown(const Node* node)
+bool Menu::isShown() const
 {
-    for (; node; node = node->getParent() ? node->getParent() : node->host())
+    for (const Node* node = this; node; node = node->getParent() ? node->getParent() : node->host())
         if (!node->isVisible())
             return false;
     return true;
@@ -51,7 +51,7 @@ static bool isShown(const Node* node)
 
 bool Menu::onTouchBegan(Touch& touch, Event&)
 {
-    if (state != State::Waiting || !isEnabled() || !isShown(this))
+    if (state != State::Waiting || !isEnabled() || !isShown())
         return false;
     select(itemAt(touch));
     if (!selectedItem)

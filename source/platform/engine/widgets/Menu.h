@@ -34,6 +34,9 @@ protected:
     /// The topmost item under the finger that is visible and enabled, or null.
     virtual MenuItem* itemAt(const Touch& touch);
 
+    /// Visible, as is everything that it lies in.
+    bool isShown() const;
+
     State state = State::Waiting;
     Ref<MenuItem> selectedItem;
 
