@@ -28,7 +28,8 @@ KeyController& KeyController::shared()
 KeyController::KeyController() : listener(KeyListener::create())
 {
     listener->released = [this](int code, Event& event) { keyClicked(code, event); };
-    pelio2d::Director::shared().events().add(listener, 1);
+    // After the back-key chain, which listens at 1.
+    pelio2d::Director::shared().events().add(listener, 2);
 }
 
 KeyController::~KeyController()
