@@ -1,0 +1,74 @@
+#include "ui/dialogs/DialogManager.h"
+
+#include "platform/engine/base/Director.h"
+#include "platform/engine/scene/ColourLayer.h"
+#include "platform/engine/scene/Scene.h"
+#include "ui/dialogs/Abstract_Dialog.h"
+#include "ui/widgets/Theme.h"
+
+namespace zu {
+
+using namespace pelio2d;
+
+namespace {
+
+constexpr int dialogZ = 12000, dimmerZ = -100;
+constexpr ByteColour dimmerColour{0, 0, 0, 77};
+
+} // namespace
+
+DialogManager* DialogManager::getInstance()
+{
+    static auto* manager = new DialogManager;
+    return manager;
+}
+
+std::vector<Ref<Abstract_Dialog>> DialogManager::openDialogs()
+{
+    const Scene* scene = pelio2d::Director::shared().runningScene();
+    std::vector<Ref<Abstract_Dialog>> open;
+    for (const auto& weak : dialogs)
+        if (const auto dialog = weak.lock(); dialog && scene && dialog->getParent() == scene)
+            open.push_back(dialog);
+    dialogs.assign(open.begin(), open.end());
+    return open;
+}
+
+void DialogManager::showDialog(Abstract_Dialog* dialog)
+{
+    Scene* scene = pelio2d::Director::shared().runningScene();
+    if (!scene)
+        return;
+    scene->addChild(dialog, dialogZ);
+    dialogs.emplace_back(dialog);
+    renewDimmer();
+}
+
+void DialogManager::closeDialog(Abstract_Dialog* dialog)
+{
+    dialog->removeFromParentAndCleanup(true);
+    renewDimmer();
+}
+
+void DialogManager::closeAllDialogs()
+{
+    for (const auto& dialog : openDialogs())
+        dialog->removeFromParent();
+    renewDimmer();
+}
+
+int DialogManager::getTopBackKeyPriority()
+{
+    const auto open = openDialogs();
+    return open.empty() ? 0 : open.back()->getKeypadPriority();
+}
+
+void DialogManager::renewDimmer()
+{
+    if (const Ref<Node> old = std::exchange(dimmer, {}).lock())
+        old->removeFromParent();
+    if (const auto open = openDialogs(); !open.empty())
+        dimmer = place<Node>(*open.back(), ColourLayer::create(dimmerColour), open.back()->toNode({0, 0}), dimmerZ);
+}
+
+} // namespace zu

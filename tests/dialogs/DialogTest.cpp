@@ -1,0 +1,161 @@
+#include "platform/engine/input/KeyCode.h"
+#include "platform/engine/scene/ColourLayer.h"
+#include "support/BookFixture.h"
+#include "ui/dialogs/AlertDialog2.h"
+#include "ui/dialogs/DialogManager.h"
+#include "ui/dialogs/NoSoundWarningDialog.h"
+#include "ui/dialogs/ParentalLock.h"
+
+namespace zu {
+namespace {
+
+using namespace pelio2d;
+using desktop::centreOf;
+using desktop::findNode;
+
+struct Dialogs : support::BookFixture {
+    AlertDialog2* question(std::function<void()> then = {})
+    {
+        const auto answer = [this, then](bool yes) {
+            heard += yes ? "yes " : "no ";
+            if (then)
+                then();
+        };
+        return AlertDialog2::create(scene, answer, tr["LABEL_DIALOG_RESET"], tr["LABEL_ATTENTION"])
+            ->showNegativeButton(colours::grey)
+            ->showPositiveButton(colours::teal);
+    }
+    static Vec2 picture(int number) { return centreOf(*findNode("gate-picture-" + std::to_string(number))); }
+    static Rect areaOf(const Node* node) { return node->nodeToWorld().transform(Rect({}, node->getContentSize())); }
+
+    std::string heard;
+};
+
+TEST_F(Dialogs, AQuestionBehindTheGateFitsEveryScreenAndLanguage)
+{
+    for (const support::Device& device : {support::tablet, support::phone}) {
+        for (const std::string language : {"en", "zh", "ar"}) {
+            SCOPED_TRACE(language + " " + device.name);
+            start(language, device);
+            scene->addChild(ColourLayer::create({90, 80, 160, 255}));
+            question()->show(true);
+            touch(TouchPhase::Began, picture(1));
+            seconds(0.8);
+            save(std::string("gate-") + device.name + "-" + language);
+            const Rect instruction = areaOf(findNode("gate-instruction"));
+            EXPECT_GT(instruction.getMinY(), areaOf(findNode("gate-picture-1")).getMaxY());
+            EXPECT_LT(instruction.getMaxY(), areaOf(find<ParentalLock>()->getHeader()).getMinY());
+            seconds(0.6);
+            touch(TouchPhase::Ended, {});
+            save(std::string("question-") + device.name + "-" + language);
+
+            const Node* yes = findNode(tr["LABEL_LOGOUT_YES"].getText());
+            ASSERT_TRUE(yes);
+            EXPECT_EQ(centreOf(*yes).x > 683, language == "ar");
+            tap(centreOf(*yes));
+            EXPECT_EQ(std::exchange(heard, ""), "yes ");
+            EXPECT_FALSE(find<Abstract_Dialog>());
+        }
+    }
+}
+
+TEST_F(Dialogs, TheGateOpensForNothingElseAndLetsGoOfItsQuestion)
+{
+    start("en", support::smallTablet);
+    const auto interrupted = [this](TouchPhase phase) {
+        touch(TouchPhase::Began, picture(1));
+        seconds(0.8);
+        touch(phase, picture(1));
+        seconds(1.5);
+        EXPECT_TRUE(find<ParentalLock>());
+        key(KeyCode::Back);
+    };
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"another picture", [&] { hold(picture(2), 1.5); }},
+        {"lifted", [&] { interrupted(TouchPhase::Ended); }},
+        {"cancelled", [&] { interrupted(TouchPhase::Cancelled); }},
+        {"keys", [&] { key(KeyCode::Centre), key(KeyCode::Back); }},
+        {"the cross", [&] { tap("close"); }},
+        {"all dialogs closed", [&] { DialogManager::getInstance()->closeAllDialogs(); }},
+        {"another scene", [&] { scene = nullptr, director.replaceScene(Scene::create()); }},
+    };
+    for (const auto& [name, way] : ways) {
+        const WeakRef<AlertDialog2> asked = question();
+        asked.lock()->show(true);
+        frames(1);
+        way();
+        frames(2);
+        EXPECT_FALSE(find<Abstract_Dialog>()) << name;
+        EXPECT_FALSE(asked.lock()) << name;
+    }
+    EXPECT_EQ(heard, "");
+}
+
+TEST_F(Dialogs, KeysChooseAndAnswer)
+{
+    start("en", support::smallTablet);
+    question()->show(false);
+    key(KeyCode::Enter);
+    EXPECT_TRUE(find<AlertDialog2>()) << "the centre key leaves the closing to the callback";
+    key(KeyCode::Right);
+    key(KeyCode::Centre);
+    EXPECT_EQ(heard, "yes no ");
+    EXPECT_FALSE(find<AlertDialog2>());
+}
+
+TEST_F(Dialogs, CloseFromTheTopAndShieldWhatLiesBelow)
+{
+    start("en", support::smallTablet);
+    scene->addChild(ColourLayer::create({255, 255, 255, 255}));
+    auto* below = MenuItemText::create(
+        std::string("below"), [&](Object*) { heard += "below "; }, 40, colours::grey, fonts::body);
+    below->setPosition(-550, 0);
+    scene->addChild(Menu::create({below}));
+    for (const char* name : {"1 ", "2 ", "3 "}) {
+        StandardDialog* dialog = NoSoundWarningDialog::create();
+        dialog->setCloseCallback([this, name] { heard += name; });
+        dialog->open();
+    }
+    for (int round = 0; round < 3; ++round) {
+        tap("below");
+        EXPECT_NEAR(host->colourAt(5, 5).r, 255 - 77, 1) << "one dimmer";
+        key(KeyCode::Back);
+    }
+    tap("below");
+    EXPECT_EQ(heard, "3 2 1 below ");
+}
+
+TEST_F(Dialogs, ACallbackMayCloseThemAllOrReplaceTheScene)
+{
+    start("en", support::smallTablet);
+    scene = nullptr;
+    const std::function<void()> callbacks[] = {[] { DialogManager::getInstance()->closeAllDialogs(); },
+                                               [&] { director.replaceScene(Scene::create()); }};
+    for (const auto& callback : callbacks) {
+        question()->show(false);
+        question()->show(false);
+        question(callback)->show(false);
+        tap("Yes");
+        key(KeyCode::Back);
+        EXPECT_EQ(std::exchange(heard, ""), "yes ");
+        EXPECT_EQ(DialogManager::getInstance()->getTopBackKeyPriority(), 0);
+    }
+}
+
+TEST_F(Dialogs, WithoutTheirPicturesAndFontsTheyCanStillBeClosed)
+{
+    for (const char* folder : {"images/dialogs", "images/settings", "images/parental_lock", "zufonts"})
+        files.remove(folder);
+    start("en", support::smallTablet);
+    question()->show(false);
+    question()->show(true);
+    NoSoundWarningDialog::create()->open();
+    for (int round = 0; round < 3; ++round)
+        tap("close");
+    EXPECT_FALSE(find<Abstract_Dialog>());
+    EXPECT_THAT(log.failures(), testing::Contains(testing::HasSubstr("top_bar.png")));
+    EXPECT_THAT(log.failures(), testing::Contains(testing::HasSubstr("fontawesome")));
+}
+
+} // namespace
+} // namespace zu
