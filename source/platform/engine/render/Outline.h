@@ -1,0 +1,14 @@
+#pragma once
+
+#include "platform/engine/base/Colour.h"
+#include "platform/engine/base/Mat4.h"
+
+namespace pelio2d {
+
+/// Draws the outline of a rectangle at once, one pixel wide. For debugging, from inside a render command.
+void drawOutlineNow(const Rect& rect, const FloatColour& colour, const Mat4& transform = Mat4::identity);
+
+/// Prepares drawing from client memory with a position at attribute 0 and a premultiplied colour at attribute 1.
+void useVertexColours(const Mat4& transform);
+
+} // namespace pelio2d
