@@ -3,6 +3,7 @@
 #include "animation/math/Log.h"
 
 #include <GLES2/gl2.h>
+#include <cstdio>
 #include <cstring>
 
 namespace DUD {
@@ -34,13 +35,19 @@ const char* nameOf(GLenum error)
 
 } // namespace
 
+std::string describeGlError(unsigned error, const char* operation, const char* file, int line)
+{
+    const char* slash = std::strrchr(file, '/');
+    char text[256];
+    std::snprintf(text, sizeof text, "OpenGL error 0x%04X (%s) in %s %s %d", error, nameOf(error),
+                  slash ? slash + 1 : file, operation, line);
+    return text;
+}
+
 void checkGl(const char* operation, const char* file, int line)
 {
-    GLenum error = glGetError();
-    if (!error)
-        return;
-    const char* slash = std::strrchr(file, '/');
-    Log(2, "OpenGL error 0x%04X (%s) in %s %s %d\n", error, nameOf(error), slash ? slash + 1 : file, operation, line);
+    if (const GLenum error = glGetError())
+        Log(2, "%s\n", describeGlError(error, operation, file, line).c_str());
 }
 
 } // namespace DUD
