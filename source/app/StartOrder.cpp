@@ -11,6 +11,7 @@
 #include "device/DeviceModule.h"
 #include "device/KLocalytics.h"
 #include "device/NativeManager.h"
+#include "network/http/AsyncURLRequest.h"
 #include "pages/FolioGlue.h"
 #include "platform/engine/base/Host.h"
 #include "platform/engine/base/Ref.h"
@@ -119,6 +120,7 @@ struct ShutdownStep {
 // Worker threads stop first, so that nothing calls into what follows. Sounds stop before the pages, because a script
 // that waits for the end of a sound keeps its page alive.
 const ShutdownStep shutdownOrder[] = {
+    {"stop the URL requests",            [] { AsyncURLRequest::stopAll(); }},
     {"stop sound effects",               [] { SoundsController::shared()->stopAllEffects(); }},
     {"stop the music",                   [] { SoundsController::shared()->stopBackgroundMusic(); }},
     {"shut down the document engine",    [] { FolioGlue::end(); }},

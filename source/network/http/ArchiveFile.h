@@ -1,0 +1,50 @@
+#pragma once
+
+#include "platform/package/Files.h"
+#include "platform/package/Log.h"
+
+#include <boost/archive/text_iarchive.hpp>
+#include <boost/archive/text_oarchive.hpp>
+
+#include <cstdio>
+#include <fstream>
+#include <sstream>
+#include <stdexcept>
+
+/// Files that hold one value as a text archive of Boost.Serialization. Include that library's headers for the
+/// containers in the value too.
+namespace zu {
+
+/// Replaces the file as a whole or not at all. False, with a log line, on failure.
+template <class T>
+bool saveArchive(const std::string& path, const T& value)
+{
+    std::ostringstream text;
+    text.imbue(std::locale::classic());
+    boost::archive::text_oarchive(text) << value;
+    return pelio2d::replaceFile(path, text.str());
+}
+
+/// The empty value for a missing or empty file. Also for a damaged one, which is renamed to "PATH.damaged".
+template <class T>
+T loadArchive(const std::string& path)
+{
+    std::ifstream file(path, std::ios::binary);
+    file.imbue(std::locale::classic());
+    if (file.peek() == std::ifstream::traits_type::eof())
+        return T();
+    try {
+        T value;
+        boost::archive::text_iarchive(file) >> value;
+        // The library does not notice a last string that is cut short.
+        if (file.fail())
+            throw std::runtime_error("the file ends early");
+        return value;
+    } catch (const std::exception& error) {
+        pelio2d::logWarning("%s is damaged and set aside: %s", path.c_str(), error.what());
+        std::rename(path.c_str(), (path + ".damaged").c_str());
+        return T();
+    }
+}
+
+} // namespace zu
