@@ -145,7 +145,8 @@ void TextLabel::layOut()
     if (!_text.empty())
         lines = layOutText(*_font, _text, _box.width * _pixelScale);
     Size text;
-    float room = _font->height();
+    // Some fonts ask for twice their size, which would blow up every button that is built around a label.
+    float room = std::min(_font->height(), _font->size() * 1.25f);
     for (const TextLine& line : lines) {
         text.width = std::max(text.width, line.width);
         // Fonts that are made for plain letters would run the vowels of one line into the next.
