@@ -102,6 +102,20 @@ void EventDispatcher::remove(Listener* listener)
     }
 }
 
+void EventDispatcher::takeOver(const Touch& touch, const Listener* listener)
+{
+    const auto entry =
+        std::find_if(held.begin(), held.end(), [&](const auto& finger) { return finger.second.touch.get() == &touch; });
+    if (entry == held.end())
+        return;
+    auto& claimers = entry->second.claimers;
+    const auto others =
+        std::stable_partition(claimers.begin(), claimers.end(), [&](const auto& one) { return one.get() == listener; });
+    const Held cancelled{entry->second.touch, {others, claimers.end()}};
+    claimers.erase(others, claimers.end());
+    tellClaimers(cancelled, TouchPhase::Cancelled);
+}
+
 void EventDispatcher::removeOf(const Node& node)
 {
     const auto all = listeners;

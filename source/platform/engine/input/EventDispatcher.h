@@ -31,6 +31,9 @@ public:
     /// Also from inside a handler: the listener hears nothing more of its touch.
     void remove(Listener* listener);
 
+    /// Everybody else who has claimed the touch hears it as cancelled, and then nothing more of it.
+    void takeOver(const Touch& touch, const Listener* listener);
+
     /// For the whole application. Keys go on. Switching off cancels the touches that are held.
     void setTouchesEnabled(bool on);
     bool areTouchesEnabled() const { return touchesEnabled; }
