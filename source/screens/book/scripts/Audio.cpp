@@ -1,23 +1,19 @@
 #include "screens/book/scripts/Audio.h"
 
-#include "core/SettingsKeys.h"
 #include "platform/package/Files.h"
 #include "platform/package/Log.h"
-#include "platform/package/UserDefaults.h"
 #include "screens/book/scripts/ScriptCallback.h"
+#include "sound/MusicMute.h"
 #include "sound/SoundsController.h"
 
 #include <algorithm>
 
 using pelio2d::logLine;
 using pelio2d::logWarning;
-using pelio2d::UserDefaults;
 
 namespace pykavo {
 
 namespace {
-
-constexpr auto volumeAtMute = "BackgroundMusicVolumeAtMute";
 
 zu::SoundsController& sounds()
 {
@@ -84,30 +80,13 @@ void Audio::syncFlush()
 
 bool Audio::isMusicPlaying() const
 {
-    return UserDefaults::getBool(zu::keys::soundEnabled, true);
+    return !zu::isMusicMuted();
 }
 
 void Audio::setMusicPlaying(bool on)
 {
     logLine("setMusicPlaying:%i", on);
-    // The volume of before is stored once: a second switch in the same direction would take the silence for it.
-    const bool changes = on != isMusicPlaying();
-    if (on) {
-        constexpr float usualVolume = 0.7f;
-        if (changes) {
-            sounds().setBackgroundMusicVolume(float(UserDefaults::getFloat(volumeAtMute, usualVolume)), true);
-            UserDefaults::setFloat(volumeAtMute, 0);
-        }
-        sounds().resumeBackgroundMusic();
-    } else {
-        if (changes) {
-            UserDefaults::setFloat(volumeAtMute, sounds().getBackgroundMusicVolume());
-            sounds().setBackgroundMusicVolume(0, true);
-        }
-        sounds().pauseBackgroundMusic();
-    }
-    UserDefaults::setBool(zu::keys::soundEnabled, on);
-    UserDefaults::flush();
+    zu::setMusicMuted(!on);
 }
 
 float Audio::getMusicVolume() const
