@@ -21,6 +21,7 @@
 #include "screens/book/SplashScene.h"
 #include "screens/book/scripts/KavoModule.h"
 #include "scripting/Bootstrap.h"
+#include "services/playtime/GameplayTimer.h"
 #include "sound/SoundModule.h"
 #include "sound/SoundsController.h"
 
@@ -105,6 +106,7 @@ const Step launchOrder[] = {
     {"enable right-to-left layout",      [](Start&) { Shared::enableRtlDirection(); }},
     {"define the achievements",          [](Start& start) { start.achievements = new MyAchievements; }},
     {"initialise the game",              [](Start& start) { follow(gameOrder, start); }},
+    {"install the play-time limit",      [](Start&) { GameplayTimer::install(); }},
     {"disable retina mode",              [](Start&) { Shared::setAllowRetina(false); }},
     {"register the script modules",      [](Start&) { FolioGlue::addScriptModule(initkavo); }},
     {"create the first scene",           [](Start& start) { start.scene = makeFirstScene(); }},

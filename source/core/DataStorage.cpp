@@ -91,6 +91,7 @@ Value storedOr(const std::string& key, Value missing)
         return missing;
     }
 }
+template bool storedOr(const std::string&, bool);
 template int storedOr(const std::string&, int);
 template unsigned storedOr(const std::string&, unsigned);
 

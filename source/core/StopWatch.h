@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 
 namespace zu {
@@ -10,9 +11,11 @@ public:
     void start();
     int32_t getTime() const;
 
+    /// The wall clock. Tests put their own here.
+    inline static std::chrono::system_clock::time_point (*now)() = [] { return std::chrono::system_clock::now(); };
+
 private:
-    int32_t seconds = 0;
-    int32_t microseconds = 0;
+    std::chrono::system_clock::time_point begin;
 };
 
 } // namespace zu

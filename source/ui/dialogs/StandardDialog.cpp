@@ -175,6 +175,13 @@ StandardDialog* StandardDialogLarge::create(CloseButtonType type)
     return createSized<StandardDialogLarge>(type);
 }
 
+float StandardDialogLarge::fitHeight(float distance)
+{
+    constexpr float header = 90;
+    const float full = pelio2d::Director::shared().windowSize().height;
+    return isPhone() ? distance * (visibleArea().size.height - header) / (full - header) : distance;
+}
+
 bool StandardDialogLarge::init(CloseButtonType type)
 {
     moveToCentre();

@@ -30,6 +30,7 @@ public:
     MenuItemText* getCloseButton() const { return closeButton; }
     /// Runs before the close callback, and not for the back key.
     void setCloseButtonCallback(std::function<void()> callback) { closeButtonAction = std::move(callback); }
+    const std::function<void()>& getCloseButtonCallback() const { return closeButtonAction; }
     void onCloseButton();
     void setMenuEnabled(bool on) { menu->setEnabled(on); }
 
@@ -77,6 +78,10 @@ public:
     static StandardDialog* create(CloseButtonType type);
     using StandardDialog::init;
     bool init(CloseButtonType type);
+
+    /// Layouts are made for a screen of the full design height. On a wider phone, which shows less of it, a vertical
+    /// distance shrinks with the body, so that rows don't run into each other.
+    static float fitHeight(float distance);
 };
 
 } // namespace zu
