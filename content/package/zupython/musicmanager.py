@@ -17,10 +17,10 @@ class MusicManager(object):
             kavo.audio.stopMusic()
 
     def mute(self):
-        kavo.audio.setTemporaryMusicVolume(0)
+        kavo.audio.musicPlaying = False
 
     def unmute(self):
-        kavo.audio.setTemporaryMusicVolume(kavo.audio.musicVolume)
+        kavo.audio.musicPlaying = True
 
 
 musicManager = MusicManager()

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "screens/settings/Slider.h"
+
+namespace zu {
+
+/// A volume from 0 to 1 as a whole percentage, rounded down.
+int volumePercent(float volume);
+
+/// A slider with a title and an icon, which starts at a stored volume and stores every change at once.
+class SoundSlider : public Slider {
+public:
+    virtual void onChange(int percent) = 0;
+    void onMinusTapped(pelio2d::Object*) { playClick(); }
+    void onPlusTapped(pelio2d::Object*) { playClick(); }
+
+protected:
+    struct Kind {
+        const char *name, *titleKey, *glyph;
+        float iconGap;
+        /// Whether the icon turns over in right-to-left languages.
+        bool mirrorsIcon;
+    };
+
+    /// Runs `onChange` with the volume.
+    bool initWith(const Kind& kind, float volume);
+    void lightIcon(bool on);
+
+    pelio2d::Ref<Label> icon;
+};
+
+/// The volume of the music. It mutes at 0 and unmutes above, and keeps the mute toggles of the button bars in step.
+class MuteSlider : public SoundSlider {
+public:
+    static MuteSlider* create();
+    using SoundSlider::init;
+    bool init() override;
+    void onChange(int percent) override;
+    void onZero();
+};
+
+/// The volume of the effects.
+class VolumeSlider : public SoundSlider {
+public:
+    static VolumeSlider* create();
+    using SoundSlider::init;
+    bool init() override;
+    void onChange(int percent) override;
+};
+
+} // namespace zu
