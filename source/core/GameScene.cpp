@@ -18,6 +18,13 @@ void GameScene::onEnter()
     startUpdates();
 }
 
+void GameScene::onEnterTransitionDidFinish()
+{
+    Layer::onEnterTransitionDidFinish();
+    // The play scene that this one replaces has just left, and stopped the count.
+    PlayTimeServices::current().run();
+}
+
 void GameScene::onExit()
 {
     constexpr int millisecondsPerMinute = 60000;

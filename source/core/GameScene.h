@@ -15,6 +15,7 @@ public:
     void updateCallback(Callback first);
 
     void onEnter() override;
+    void onEnterTransitionDidFinish() override;
     void onExit() override;
     void pause() override;
     void resume() override;

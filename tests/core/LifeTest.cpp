@@ -106,7 +106,7 @@ TEST_F(PlayScene, ChecksThePlayTimeWhileItIsOnTheStage)
     director.replaceScene(stage);
     director.runFrame();
     director.runFrame();
-    EXPECT_THAT(calls, ElementsAre("run")) << "no limit, no check";
+    EXPECT_THAT(calls, ElementsAre("run", "run")) << "at the entry and after it; no limit, no check";
 
     isLimited = true;
     scene->updateCallback([&] { calls.push_back("first"); });

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "core/StopWatch.h"
+
+#include <ctime>
+#include <utility>
+
+namespace support {
+
+/// While it lives, the book's wall clock stands still at noon of a local day, until the test moves it.
+class TestClock {
+public:
+    TestClock() : _real(std::exchange(zu::StopWatch::now, [] { return time; }))
+    {
+        std::tm noon{};
+        noon.tm_year = 125;
+        noon.tm_mon = 5;
+        noon.tm_mday = 10;
+        noon.tm_hour = 12;
+        noon.tm_isdst = -1;
+        time = std::chrono::system_clock::from_time_t(std::mktime(&noon));
+    }
+    ~TestClock() { zu::StopWatch::now = _real; }
+    TestClock(const TestClock&) = delete;
+    TestClock& operator=(const TestClock&) = delete;
+
+    void advance(std::chrono::milliseconds span) { time += span; }
+
+private:
+    inline static std::chrono::system_clock::time_point time;
+    decltype(zu::StopWatch::now) _real;
+};
+
+} // namespace support
