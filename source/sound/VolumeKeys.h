@@ -12,10 +12,7 @@ constexpr auto musicVolume = "BackgroundMusicVolume";
 
 namespace zu {
 
-/// Full until somebody has set it.
-inline float storedVolume(const char* key)
-{
-    return float(pelio2d::UserDefaults::getFloat(key, 1));
-}
+/// Full until somebody has set it. What is no number is reported once and forgotten.
+float storedVolume(const char* key);
 
 } // namespace zu
