@@ -2,6 +2,7 @@
 
 #include "platform/engine/input/Keyboard.h"
 #include "platform/engine/scene/Sprite.h"
+#include "platform/package/Unicode.h"
 
 namespace pelio2d {
 
@@ -43,13 +44,8 @@ void EditBox::insertText(const char* bytes, size_t length)
 
 void EditBox::deleteBackward()
 {
-    if (text.empty())
-        return;
-    const auto continuesCharacter = [](char byte) { return (byte & 0xC0) == 0x80; };
-    size_t end = text.size() - 1;
-    while (end > 0 && continuesCharacter(text[end]))
-        --end;
-    setText(text.substr(0, end));
+    if (!text.empty())
+        setText(text.substr(0, lastCharacterStart(text)));
 }
 
 void EditBox::keyboardDidHide(const KeyboardNotice&)
