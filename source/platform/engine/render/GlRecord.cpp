@@ -72,12 +72,13 @@ void GlRecord::enableAttributes(uint32_t mask)
 
 void GlRecord::bindTexture(GLuint name, int unit)
 {
-    if (textures[unit] == name)
-        return;
+    // Also when the texture is bound already: callers go on to change it, and GL changes that of the active unit.
     if (activeUnit != GLenum(GL_TEXTURE0 + unit)) {
         activeUnit = GL_TEXTURE0 + unit;
         glActiveTexture(activeUnit);
     }
+    if (textures[unit] == name)
+        return;
     textures[unit] = name;
     glBindTexture(GL_TEXTURE_2D, name);
 }
