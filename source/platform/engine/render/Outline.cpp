@@ -5,7 +5,7 @@
 
 namespace pelio2d {
 
-void drawOutlineNow(const Rect& rect, const FloatColour& colour, const Mat4& transform)
+void drawOutlineNow(const Rect& rect, const FloatColour& colour, const Mat4& transform, float pixelsWide)
 {
     const Vec2 corners[] = {rect.bottomLeft(), rect.bottomRight(), rect.topRight(), rect.topLeft()};
     const FloatColour shown(colour.r * colour.a, colour.g * colour.a, colour.b * colour.a, colour.a);
@@ -13,7 +13,7 @@ void drawOutlineNow(const Rect& rect, const FloatColour& colour, const Mat4& tra
     useVertexColours(transform);
     glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, 0, corners);
     glVertexAttribPointer(1, 4, GL_FLOAT, GL_FALSE, 0, colours);
-    glLineWidth(1);
+    glLineWidth(pixelsWide);
     glDrawArrays(GL_LINE_LOOP, 0, 4);
 }
 

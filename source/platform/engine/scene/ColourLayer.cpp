@@ -47,12 +47,10 @@ void ColourLayer::draw(Renderer& renderer, const Mat4& transform, uint32_t flags
     if (displayedOpacity() == 0)
         return;
     // Premultiplied: in a render texture a veil over something solid stays solid.
-    const ByteColour colour = premultiplied(ByteColour(displayedColor(), displayedOpacity()));
+    const ByteColour top = premultiplied(colourAt(Edge::Top)), bottom = premultiplied(colourAt(Edge::Bottom));
     const auto [width, height] = getContentSize();
-    const Quad quad = {{{0, height, 0}, colour, {}},
-                       {{0, 0, 0}, colour, {}},
-                       {{width, height, 0}, colour, {}},
-                       {{width, 0, 0}, colour, {}}};
+    const Quad quad = {
+        {{0, height, 0}, top, {}}, {{0, 0, 0}, bottom, {}}, {{width, height, 0}, top, {}}, {{width, 0, 0}, bottom, {}}};
     if (!programState())
         setProgramState(ProgramState::standard(ShaderProgram::Standard::Coloured));
     command.init(getGlobalZ(), 0, programState(), BlendFactors::premultiplied, &quad, 1, transform, flags);

@@ -18,6 +18,11 @@ public:
 
     void draw(Renderer& renderer, const Mat4& transform, uint32_t flags) override;
 
+protected:
+    enum class Edge { Top, Bottom };
+    /// Not premultiplied.
+    virtual ByteColour colourAt(Edge) const { return ByteColour(displayedColor(), displayedOpacity()); }
+
 private:
     QuadCommand command;
 };

@@ -1,12 +1,10 @@
 #include "platform/engine/widgets/ListView.h"
 
 #include "platform/engine/base/Director.h"
-#include "platform/engine/base/View.h"
 #include "platform/engine/input/EventDispatcher.h"
-#include "platform/engine/render/Renderer.h"
+#include "platform/engine/render/ScissorClip.h"
 
 #include <algorithm>
-#include <array>
 
 namespace pelio2d {
 
@@ -24,47 +22,15 @@ constexpr int viewportZ = 1, barZ = 2;
 /// Cuts its children to its size, within any clip that is in force already.
 class Viewport : public Node {
 public:
-    Viewport()
-    {
-        _begin.function = [this] { beginClip(); };
-        _end.function = [this] { endClip(); };
-    }
-
     void visit(Renderer& renderer, const Mat4& parentTransform, uint32_t parentFlags) override
     {
-        renderer.add(&_begin);
+        _clip.begin(renderer, nodeToWorld().transform(Rect({}, getContentSize())));
         Node::visit(renderer, parentTransform, parentFlags);
-        renderer.add(&_end);
+        _clip.end(renderer);
     }
 
 private:
-    using Box = std::array<GLint, 4>;
-
-    void beginClip()
-    {
-        _wasClipping = glIsEnabled(GL_SCISSOR_TEST);
-        glGetIntegerv(GL_SCISSOR_BOX, _outer.data());
-        glEnable(GL_SCISSOR_TEST);
-        Director::shared().view()->setScissor(nodeToWorld().transform(Rect({}, getContentSize())));
-        if (!_wasClipping)
-            return;
-        Box own;
-        glGetIntegerv(GL_SCISSOR_BOX, own.data());
-        const GLint left = std::max(own[0], _outer[0]), right = std::min(own[0] + own[2], _outer[0] + _outer[2]);
-        const GLint bottom = std::max(own[1], _outer[1]), top = std::min(own[1] + own[3], _outer[1] + _outer[3]);
-        glScissor(left, bottom, std::max(right - left, 0), std::max(top - bottom, 0));
-    }
-
-    void endClip()
-    {
-        glScissor(_outer[0], _outer[1], _outer[2], _outer[3]);
-        if (!_wasClipping)
-            glDisable(GL_SCISSOR_TEST);
-    }
-
-    FunctionCommand _begin, _end;
-    Box _outer{};
-    bool _wasClipping = false;
+    ScissorClip _clip;
 };
 
 } // namespace
