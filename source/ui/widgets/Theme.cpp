@@ -5,6 +5,13 @@
 
 namespace zu {
 
+void callBack(SenderCallback callback, pelio2d::Object* sender)
+{
+    const pelio2d::Ref<pelio2d::Object> alive(sender);
+    if (callback)
+        callback(sender);
+}
+
 void playClick()
 {
     SoundsController::shared()->playEffect("zusounds/click.mp3", {}, 128, false);

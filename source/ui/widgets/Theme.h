@@ -19,6 +19,8 @@ constexpr auto icons = "zufonts/fontawesome-webfont.ttf";
 
 /// Receives the item or node that was touched.
 using SenderCallback = std::function<void(pelio2d::Object* sender)>;
+/// Skips an empty callback. The callback may replace itself, and the sender lives until it has returned.
+void callBack(SenderCallback callback, pelio2d::Object* sender);
 
 void playClick();
 

@@ -10,9 +10,7 @@ using namespace pelio2d;
 TouchableSpriteWithCallbacks* TouchableSpriteWithCallbacks::create(const std::string& file, SenderCallback begin,
                                                                    SenderCallback end)
 {
-    auto* sprite = pooled(new TouchableSpriteWithCallbacks);
-    sprite->beginCallback = std::move(begin);
-    sprite->endCallback = std::move(end);
+    auto* sprite = pooled(new TouchableSpriteWithCallbacks(std::move(begin), std::move(end)));
     return sprite->initWithFile(file) ? sprite : nullptr;
 }
 
@@ -62,21 +60,7 @@ Rect TouchableSpriteWithCallbacks::rect() const
 
 bool TouchableSpriteWithCallbacks::containsTouchLocation(const Touch& touch) const
 {
-    return getParent() && rect().containsPoint(getParent()->toNode(touch.location()));
-}
-
-void TouchableSpriteWithCallbacks::callCloseCallbackBegin(Object* sender)
-{
-    const Ref<Sprite> alive(this);
-    if (beginCallback)
-        beginCallback(sender);
-}
-
-void TouchableSpriteWithCallbacks::callCloseCallbackEnd(Object* sender)
-{
-    const Ref<Sprite> alive(this);
-    if (endCallback)
-        endCallback(sender);
+    return hits(touch, *this, rect());
 }
 
 bool TouchableSpriteWithCallbacks::onTouchBegan(Touch& touch, Event&)

@@ -2,12 +2,12 @@
 
 #include "platform/engine/input/Listener.h"
 #include "platform/engine/scene/Sprite.h"
-#include "ui/widgets/Theme.h"
+#include "ui/widgets/TouchCallbacks.h"
 
 namespace zu {
 
 /// A sprite that reports when a touch begins on it, and when that touch ends anywhere or is cancelled.
-class TouchableSpriteWithCallbacks : public pelio2d::Sprite {
+class TouchableSpriteWithCallbacks : public pelio2d::Sprite, public TouchCallbacks {
 public:
     /// Null without the picture.
     static TouchableSpriteWithCallbacks* create(const std::string& file, SenderCallback begin, SenderCallback end);
@@ -19,8 +19,6 @@ public:
     /// The content size around the position, in the parent's space, whatever the scale, rotation and anchor are.
     pelio2d::Rect rect() const;
     bool containsTouchLocation(const pelio2d::Touch& touch) const;
-    void callCloseCallbackBegin(pelio2d::Object* sender);
-    void callCloseCallbackEnd(pelio2d::Object* sender);
 
     void onEnter() override;
     void onExit() override;
@@ -28,7 +26,11 @@ public:
     virtual void onTouchEnded(pelio2d::Touch& touch, pelio2d::Event& event);
 
 private:
-    SenderCallback beginCallback, endCallback;
+    explicit TouchableSpriteWithCallbacks(SenderCallback begin = {}, SenderCallback end = {})
+        : TouchCallbacks(std::move(begin), std::move(end))
+    {
+    }
+
     pelio2d::Ref<pelio2d::TouchListener> listener;
 };
 
