@@ -87,15 +87,19 @@ TEST_F(ScriptedEvents, ReportErrorsAndGoOn)
 TEST_F(ScriptedEvents, TellWhatIsNoHandler)
 {
     Load("<div/>");
-    EXPECT_EQ(run("page.AddEventListener('click', 5)\n"
-                  "context.AddEventListener('ring', 'note(1)', False)\n"
-                  "context.root_element.DispatchEvent('ring', {}, False)"),
+    EXPECT_EQ(run("page.AddEventListener('click', 5)"), "");
+    EXPECT_EQ(TakeLog(), "Failed to initialise python based event listener. Unknown python object type, should be a "
+                         "callable or a string.\n");
+}
+
+TEST_F(ScriptedEvents, RunAContextsInlineCodeInTheMainModule)
+{
+    EXPECT_EQ(run("import __main__\n"
+                  "__main__.rings = []\n"
+                  "context.AddEventListener('ring', 'rings.append(event.type)', False)\n"
+                  "context.root_element.DispatchEvent('ring', {}, False)\n"
+                  "assert __main__.rings == ['ring']"),
               "");
-    EXPECT_EQ(TakeLog(),
-              "Failed to initialise python based event listener. Unknown python object type, should be a "
-              "callable or a string.\n"
-              "Failed to find python accessible document for element #root#book, unable to create event. Did "
-              "you create a context/document before initialising FolioPython?\n");
 }
 
 TEST_F(ScriptedEvents, CarryWhatScriptsSend)

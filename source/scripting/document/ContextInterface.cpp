@@ -58,7 +58,9 @@ void ContextDocumentProxy::InitialisePythonInterface()
 
 void AddEventListener(Context& context, const String& event, const String& code, bool in_capture_phase)
 {
-    context.AddEventListener(event, new EventListener(code, context.GetRootElement()), in_capture_phase);
+    // The root belongs to no document.
+    PyObject* names = PyModule_GetDict(PyImport_AddModule("__main__"));
+    context.AddEventListener(event, new EventListener(code, context.GetRootElement(), names), in_capture_phase);
 }
 
 /// From a function that hands its caller a reference to a document: that one becomes the script's.

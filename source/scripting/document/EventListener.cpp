@@ -74,8 +74,10 @@ EventListener::EventListener(PyObject* action)
     }
 }
 
-EventListener::EventListener(const String& source_code, Element* element) : element(element), source_code(source_code)
+EventListener::EventListener(const String& source_code, Element* element, PyObject* names)
+    : element(element), source_code(source_code)
 {
+    global_namespace = handle<>(borrowed(allow_null(names)));
 }
 
 void EventListener::OnAttach(Element* attached_to)
@@ -110,15 +112,13 @@ bool EventListener::Compile()
     if (!element || !GetGlobalNamespace())
         return false;
     auto* document = dynamic_cast<ElementDocumentWrapper*>(element->GetOwnerDocument());
-    FOLIO_ASSERTMSG(document, "FOLIO_ASSERT(document != NULL)");
-    if (!document)
-        return false;
 
     const String name(64, "Event_%" PRIxPTR, reinterpret_cast<uintptr_t>(this));
     const String function = WriteEventFunction(name, source_code);
     source_code.Clear();
-    const String source_name = document->NewSource();
-    document->AddSource(source_name, function);
+    const String source_name = document ? document->NewSource() : name;
+    if (document)
+        document->AddSource(source_name, function);
 
     PyObject* const names = global_namespace.get();
     const handle<> code(allow_null(Py_CompileString(function.CString(), source_name.CString(), Py_file_input)));

@@ -18,7 +18,8 @@ class EventListener : public Core::EventListener {
 public:
     /// From a callable or a text.
     explicit EventListener(PyObject* action);
-    EventListener(const String& source_code, Element* element);
+    /// The code runs in `names`, or without them in the namespace of the element's document.
+    EventListener(const String& source_code, Element* element, PyObject* names = nullptr);
 
     void ProcessEvent(Event& event) override;
     void OnAttach(Element* element) override;
