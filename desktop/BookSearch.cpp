@@ -5,6 +5,8 @@
 #include "document/elements/ElementDocument.h"
 #include "pages/FolioGlue.h"
 #include "pages/RML.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/widgets/MenuItem.h"
 #include "scripting/GILGuard.h"
 
 namespace desktop {
@@ -17,6 +19,8 @@ namespace {
 
 std::optional<Vec2> locateInPage(RML& page, const std::string& id)
 {
+    if (!page.getTouchesEnabled())
+        return {};
     const CurrentNode current(&page);
     const GILGuard guard;
     Element* element = page.getDocument() ? page.getDocument()->GetElementById(id.c_str()) : nullptr;
@@ -42,9 +46,11 @@ std::optional<Vec2> locateInBook(const std::string& target)
             return page && (place = locateInPage(*page, target.substr(1)));
         });
     } else if (const Node* node = findNode(target); node || (node = findNode(zu::tr[target].getText()))) {
-        place = centreOf(*node);
+        const auto* item = dynamic_cast<const MenuItem*>(node);
+        if (!item || item->isEnabled())
+            place = centreOf(*node);
     }
-    return place;
+    return place && Director::shared().visibleArea().containsPoint(*place) ? place : std::nullopt;
 }
 
 } // namespace desktop

@@ -8,7 +8,8 @@
 namespace desktop {
 
 /// The centre, in world space, of what recorded input calls a target: "#id" is an element of a page; anything else is
-/// the name of a node, or the text or translation key of a label. Nothing while it isn't visible.
+/// the name of a node, or the text or translation key of a label. Nothing while it is hidden, outside the screen, a
+/// disabled button or on a page that takes no touches.
 std::optional<pelio2d::Vec2> locateInBook(const std::string& target);
 
 } // namespace desktop

@@ -42,6 +42,12 @@ EventDispatcher::Finger fingerAt(const std::vector<float>& values)
             (visible.getMaxY() - values[2]) * view.scaleY()};
 }
 
+void send(TouchPhase phase, const std::vector<float>& finger)
+{
+    if (Director::shared().view())
+        Director::shared().events().touches(phase, {fingerAt(finger)});
+}
+
 } // namespace
 
 std::optional<InputFile> InputFile::read(const std::string& path)
@@ -86,10 +92,7 @@ bool InputFile::add(const std::string& line, int number)
         return false;
     std::getline(words >> std::ws, event.text);
 
-    if (event.kind == "tap")
-        addTouch(event.time, {event.values[0], event.values[1]}, tapSeconds);
-    else
-        insert(std::move(event));
+    insert(std::move(event));
     return true;
 }
 
@@ -101,19 +104,30 @@ void InputFile::insert(Event event)
     _events.insert(place, std::move(event));
 }
 
-void InputFile::addTouch(double time, const Vec2& point, double seconds)
+/// The lifting goes by the book's clock, so that a later line may wait for what the tap brings.
+void InputFile::press(const Vec2& point, double seconds)
 {
-    const std::vector<float> finger{0, point.x, point.y};
-    insert({time, "down", finger, {}});
-    insert({time + seconds, "up", finger, {}});
+    lift();
+    _pressed = {_now + seconds, {0, point.x, point.y}};
+    send(TouchPhase::Began, _pressed->finger);
+}
+
+void InputFile::lift()
+{
+    if (const auto pressed = std::exchange(_pressed, {}))
+        send(TouchPhase::Ended, pressed->finger);
 }
 
 void InputFile::play(double now)
 {
+    // The margin keeps rounding from putting off what is due exactly now.
+    constexpr double margin = 1e-9;
+    _now = now;
+    if (_pressed && _pressed->until <= now + margin)
+        lift();
     if (isWaiting())
         _delay = now - _events.front().time;
-    // The margin keeps rounding from putting off what is due exactly now.
-    while (!_events.empty() && _events.front().time <= now - _delay + 1e-9) {
+    while (!_events.empty() && _events.front().time <= now - _delay + margin) {
         if (touchPhases.count(_events.front().kind)) {
             playTouches();
             continue;
@@ -178,7 +192,9 @@ void InputFile::playOther(const Event& event)
     if (event.kind == "release" || event.kind == "key")
         Director::shared().events().key(event.values[0], false);
     else if (event.kind == "tap-on" || event.kind == "hold-on")
-        addTouch(event.time, *_targetPlace, event.values.empty() ? tapSeconds : event.values[0]);
+        press(*_targetPlace, event.values.empty() ? tapSeconds : event.values[0]);
+    else if (event.kind == "tap")
+        press({event.values[0], event.values[1]}, tapSeconds);
     else if (event.kind == "picture")
         surroundings.keepPicture(event.text);
     else if (event.kind == "type")

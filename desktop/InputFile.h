@@ -61,7 +61,7 @@ public:
     void play(double now);
     bool isWaiting() const { return _waitingSince.has_value(); }
     /// Everything was played, or a wait has failed.
-    bool hasEnded() const { return _events.empty(); }
+    bool hasEnded() const { return _events.empty() && !_pressed; }
     /// A condition did not come true within 90 seconds; the log names the line.
     bool hasFailed() const { return _failed; }
 
@@ -77,9 +77,15 @@ private:
         int line = 0;
     };
 
+    struct Press {
+        double until;
+        std::vector<float> finger;
+    };
+
     bool add(const std::string& line, int number);
     void insert(Event event);
-    void addTouch(double time, const pelio2d::Vec2& point, double seconds);
+    void press(const pelio2d::Vec2& point, double seconds);
+    void lift();
     bool isReady(const Event& event);
     void keepWaiting();
     void playTouches();
@@ -87,7 +93,8 @@ private:
 
     std::string _path;
     std::deque<Event> _events;
-    double _lastLineTime = 0;
+    double _lastLineTime = 0, _now = 0;
+    std::optional<Press> _pressed;
     /// How far the recording's clock is behind, through waiting.
     double _delay = 0;
     std::optional<std::chrono::steady_clock::time_point> _waitingSince;

@@ -150,7 +150,7 @@ void Player::waitForNextFrame()
     if (!_window) {
         // What the recording waits for may be the work of another thread or process, which needs the processor more.
         if (_input && _input->isWaiting())
-            std::this_thread::sleep_for(milliseconds(10));
+            std::this_thread::sleep_for(milliseconds(3));
         return;
     }
     _nextFrame += duration_cast<steady_clock::duration>(duration<double>(Director::shared().animationInterval()));

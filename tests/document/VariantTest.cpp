@@ -42,6 +42,7 @@ TEST(Variant, HoldsWhatItWasGiven)
         EXPECT_EQ(copy.Get<String>(), text);
     }
     EXPECT_EQ(host.Take(), std::vector<std::string>(3, "No converter specified."));
+    EXPECT_EQ(host.Take(), std::vector<std::string>(3, "No converter specified."));
 }
 
 TEST(Variant, ChangesItsKindWithoutLeaks)
