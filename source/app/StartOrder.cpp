@@ -19,6 +19,7 @@
 #include "platform/package/Log.h"
 #include "platform/package/UserDefaults.h"
 #include "screens/book/SplashScene.h"
+#include "screens/book/scripts/GameModule.h"
 #include "screens/book/scripts/KavoModule.h"
 #include "scripting/Bootstrap.h"
 #include "services/playtime/GameplayTimer.h"
@@ -110,6 +111,7 @@ const Step launchOrder[] = {
     {"disable retina mode",              [](Start&) { Shared::setAllowRetina(false); }},
     {"register the script modules",      [](Start&) { FolioGlue::addScriptModule(initkavo); }},
     {"create the first scene",           [](Start& start) { start.scene = makeFirstScene(); }},
+    {"register the script module game",  [](Start&) { registerGameModule(); }},
     {"run the first scene",              [](Start& start) { Shared::getDirectorInstance()->runWithSplashScene(start.scene); }},
 };
 

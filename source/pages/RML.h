@@ -71,9 +71,9 @@ public:
 
     /// A disabled node stands still, but always has had its first update.
     void setEnabled(bool on) { enabled = on; }
-    /// The scene that shows this node; not held.
+    /// The scene that shows this node; not held, and null once it is gone.
     void setScene(pelio2d::Node* node) { scene = node; }
-    pelio2d::Node* getScene() const { return scene; }
+    pelio2d::Node* getScene() const { return scene.lock().get(); }
 
     using ReplaceSceneCallback = std::function<void(std::string page, int transition)>;
     void setReplaceSceneCallback(ReplaceSceneCallback callback) { replaceSceneCallback = std::move(callback); }
@@ -163,7 +163,7 @@ private:
     /// A dict for each scripted document, the latest one last.
     std::vector<boost::python::handle<>> scriptNamespaces;
     bool enabled = true, updatedOnce = false, updating = false;
-    pelio2d::Node* scene = nullptr;
+    pelio2d::WeakRef<pelio2d::Node> scene;
     ReplaceSceneCallback replaceSceneCallback;
     std::list<std::function<void()>> scheduledCallbacks;
     std::mutex callbackMutex;

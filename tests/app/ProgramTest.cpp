@@ -52,6 +52,18 @@ TEST_F(Program, endsWithAReasonWhenThePackageHoldsNoBook)
     EXPECT_THAT(contentOf(errors), HasSubstr("KavoInfo.plist has no GameName"));
 }
 
+TEST_F(Program, endsWithAReasonWhenTheFirstDocumentIsEmptyOrMissing)
+{
+    put("package/rml/main_scene.rml", "\n");
+    EXPECT_EQ(end(start()), 1);
+    EXPECT_THAT(contentOf(errors), HasSubstr("error: The book cannot be shown: rml/main_scene.rml is empty"));
+
+    put("package/rml/main_scene.rml", "<rml><head><script>document.AddEventListener('update', lambda: "
+                                      "node.getScene().onOpenBook())</script></head><body/></rml>");
+    EXPECT_EQ(end(start()), 1);
+    EXPECT_THAT(contentOf(errors), HasSubstr("Can't open file rml/page1.rml"));
+}
+
 TEST_F(Program, leavesATraceOfACrash)
 {
     EXPECT_EQ(endBySignal(SIGSEGV, {"--no-java"}), SIGSEGV);
@@ -76,7 +88,7 @@ TEST_F(Program, endsCleanlyWhenAskedTo)
 TEST_F(Program, endsItsScriptsLastOfAllAlsoInTheMiddleOfASound)
 {
     sounds::write(folder + "/package/owl.wav", sounds::noise(5));
-    put("package/rml/page1.rml", R"(<rml><head><script>
+    put("package/rml/main_scene.rml", R"(<rml><head><script>
 import __main__, kavo, pelio2d
 
 class Last(object):
@@ -87,7 +99,7 @@ def start():
     box = document.GetElementById('box')
     kavo.audio.playEffect('owl.wav', lambda: box)
 
-document.AddEventListener('startPage', start)
+document.AddEventListener('load', start)
 __main__.last = Last()
 </script></head><body><div id="box"/></body></rml>)");
     EXPECT_EQ(end(start({"--no-java", "--verbose", "--frames", "30"})), 0);

@@ -13,6 +13,7 @@ protected:
     SmallBookFixture()
     {
         put("package/KavoInfo.plist", properties({"GameName", "GameId", "LevelsCount"}));
+        put("package/rml/main_scene.rml", "<rml><body/></rml>");
         put("package/lang/en.json", R"({"MAINPAGE_TITLE": "Lanterns"})");
         put("package/lang/zh.ini", "MAINPAGE_TITLE = 灯笼\n");
         put("package/lang/ar.json", R"({"MAINPAGE_TITLE": "الفوانيس"})");

@@ -1,7 +1,6 @@
 #include "PageFixture.h"
 
 #include "platform/engine/input/EventDispatcher.h"
-#include "screens/book/MainScene.h"
 #include "scripting/GILGuard.h"
 
 #include <boost/python/dict.hpp>
@@ -96,30 +95,6 @@ TEST_F(Pages, NeedTheirFileAndNothingElse)
     EXPECT_EQ(colourAt(page, 50, 50), "00ff00");
     for (const char* name : {"nowhere.rcss", "nowhere.py", "nowhere.ttf"})
         EXPECT_THAT(log.text(), HasSubstr(name));
-}
-
-TEST_F(Pages, StayWhenTheNextOneIsMissing)
-{
-    const std::string folder = BOOK_TEST_OUTPUT "/reading";
-    std::filesystem::create_directories(folder + "/rml");
-    std::filesystem::copy_file(write("<script>\nimport kavo\nheard = []\ndef hear(event):\n"
-                                     "    document.AddEventListener(event, lambda: heard.append(event))\n"
-                                     "for event in ('startPage', 'pause', 'resume', 'onExit'):\n    hear(event)\n"
-                                     "def turn():\n    node.replaceScene('rml/nowhere.rml', 6)\n"
-                                     "document.AddEventListener('nextpage', turn)\n</script>",
-                                     ""),
-                               folder + "/rml/page1.rml", std::filesystem::copy_options::overwrite_existing);
-    pelio2d::Files::setSearchPaths({folder});
-    director.replaceScene(MainScene::scene());
-    host.frames(2);
-    RML* page = nullptr;
-    for (const auto& child : director.runningScene()->getChildren()[0]->getChildren())
-        page = page ? page : dynamic_cast<RML*>(child.get());
-    page->sendEvent("nextpage");
-    host.frames(2);
-    EXPECT_THAT(log.text(), HasSubstr("RuntimeError: Can't open file rml/nowhere.rml"));
-    EXPECT_EQ(valueOf(page, "heard"), "['startPage', 'pause', 'resume']");
-    EXPECT_TRUE(page->getTouchesEnabled());
 }
 
 TEST_F(Pages, DoNotRunTheCallbacksOfADeadPageAtTheirAddress)

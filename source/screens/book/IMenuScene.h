@@ -8,7 +8,7 @@ namespace pelio2d {
 class Scene;
 }
 
-/// The main menu, as pages and scripts know it. The menu itself lives in a module above and says how a new one is made.
+/// The main menu, as pages and scripts know it. The menu itself says how a new one is made.
 class IMenuScene : public pelio2d::Layer {
 public:
     using Factory = std::function<pelio2d::Scene*()>;

@@ -1,27 +1,36 @@
 #include "screens/book/MainScene.h"
 
+#include "core/Debugger.h"
+#include "core/KeyController.h"
 #include "core/Shared.h"
-#include "pages/RML.h"
+#include "device/NativeManager.h"
 #include "platform/engine/actions/Actions.h"
 #include "platform/engine/base/Director.h"
-#include "platform/engine/scene/Scene.h"
-#include "platform/engine/scene/Sprite.h"
-#include "platform/engine/widgets/Menu.h"
-#include "platform/engine/widgets/SpriteMenuItem.h"
-#include "screens/book/SplashScene.h"
+#include "platform/package/Log.h"
+#include "screens/book/Documents.h"
+#include "screens/book/IMenuScene.h"
+#include "screens/book/PageTurn.h"
+#include "screens/book/Transitions.h"
+#include "ui/widgets/CallFunc.h"
 
 using namespace pelio2d;
+using zu::CallFunc;
 using zu::Shared;
 
 namespace {
 
-constexpr int pageZ = 7, menuZ = 100;
-/// From the edges of the screen to the middle of an arrow.
-constexpr float arrowMargin = 81;
+/// From the edges of the screen to the middle of a button.
+constexpr float arrowMargin = 81, contentButtonMargin = 62;
 
-Rect visibleArea()
+zu::MenuItemSprite* makeButton(const std::string& picture, bool flipped, const char* name, std::function<void()> action)
 {
-    return pelio2d::Director::shared().visibleArea();
+    Sprite* looks[] = {Sprite::create(picture + ".png"), Sprite::create(picture + "_hover.png")};
+    for (Sprite* look : looks)
+        if (look)
+            look->setFlippedX(flipped);
+    zu::MenuItemSprite* button = zu::MenuItemSprite::create(looks[0], looks[1], [action](Object*) { action(); });
+    button->setName(name);
+    return button;
 }
 
 } // namespace
@@ -36,71 +45,244 @@ Scene* MainScene::scene()
     return scene;
 }
 
+MainScene::~MainScene()
+{
+    logLine("----- ~MainScene()");
+}
+
+Rect MainScene::visibleArea()
+{
+    return pelio2d::Director::shared().visibleArea();
+}
+
+void MainScene::setShown(Node* node, bool on)
+{
+    if (node)
+        node->setVisible(on);
+}
+
 void MainScene::onEnter()
 {
     GameScene::onEnter();
-    rightArrow = makeArrow(true);
-    leftArrow = makeArrow(false);
-    pageMenu = Menu::create({rightArrow, leftArrow});
-    pageMenu->setPosition(visibleArea().centre());
-    addChild(pageMenu, menuZ);
+    zu::BackKeyController::shared().addDelegate(this, 0);
+    zu::KeyController::shared().addDelegate(this, 0);
+    keyboardEnabled = true;
 
-    loadScene("rml/page1.rml");
-    currentPage->setTouchesEnabled(true);
-    currentPage->sendEvent("startPage");
+    // The buttons come before the page, whose first event may already move them.
+    for (Arrow* arrow : {&rightArrow, &leftArrow})
+        if ((arrow->glow =
+                 zu::place(*this, DUD::Player::create("buttons/pb_glow.dud", 1), placeOf(*arrow, true), glowZ)))
+            arrow->glow->setAnchorPoint({0.5f, 0.5f});
+    pageMenu = zu::place(*this, createMenu(), visibleArea().centre(), menuZ);
+    if (willHideArrowNext)
+        hideArrowNext();
+    if (willHideArrowPrev)
+        hideArrowPrev();
+    if (zu::Debugger::flag7)
+        setArrowsBtnsInvisible();
+
+    if (RML* first = makeEssentialDocumentNode("rml/page1.rml", *this)) {
+        showPage(first, PageTurn::makeGrid({}));
+        first->setTouchesEnabled(true);
+        sendToPage("startPage");
+    }
 }
 
 void MainScene::onExit()
 {
-    if (currentPage)
-        currentPage->sendEvent("onExit");
+    zu::BackKeyController::shared().removeDelegate(this);
+    zu::KeyController::shared().removeDelegate(this);
+    isLeaving = true;
+    sendToPage("onExit");
     GameScene::onExit();
 }
 
-void MainScene::loadScene(const std::string& path)
+void MainScene::update(float seconds)
 {
-    const Rect area = visibleArea();
-    RML* page = RML::create(path, area.size);
-    page->setPosition(area.origin);
-    page->setScene(this);
-    page->setReplaceSceneCallback([this](const std::string& next, int transition) { replaceScene(next, transition); });
-    page->setTouchesEnabled(false);
-    addChild(page, pageZ);
-    oldPage = std::exchange(currentPage, page);
+    restoreChildren();
+    GameScene::update(seconds);
 }
 
-void MainScene::replaceScene(const std::string& path, int)
+/// Without its page or its buttons the child could not go on.
+void MainScene::restoreChildren()
+{
+    const auto restore = [](Node* parent, Node* child) {
+        if (parent && child && !child->getParent())
+            parent->addChild(child);
+    };
+    restore(currentGrid, currentPage);
+    for (Node* child :
+         std::initializer_list<Node*>{currentGrid, pageMenu, contentView, rightArrow.glow, leftArrow.glow})
+        restore(this, child);
+}
+
+// Pages
+
+void MainScene::connect(RML& document)
+{
+    document.setReplaceSceneCallback(
+        whileAlive(this, [this](const std::string& path, int code) { replaceScene(path, code); }));
+    document.setTouchesEnabled(false);
+}
+
+MainScene::LoadedPage MainScene::loadScene(const std::string& path)
+{
+    logLine("loadscene");
+    GridNode* grid = PageTurn::makeGrid({});
+    logLine("rml load");
+    return {makeDocumentNode(path, *this), grid};
+}
+
+void MainScene::showPage(RML* page, GridNode* grid)
+{
+    connect(*page);
+    oldPage = std::exchange(currentPage, page);
+    oldGrid = std::exchange(currentGrid, grid);
+    grid->addChild(page);
+    addChild(grid, gridZ);
+}
+
+void MainScene::sendToPage(const char* event)
+{
+    if (currentPage)
+        currentPage->sendEvent(event);
+}
+
+void MainScene::replaceScene(const std::string& path, int transition)
+{
+    if (transitionEnd)
+        finishTransition();
+    // The page that has just been started may itself have asked for another, and that is the later wish.
+    if (transitionEnd || isLeaving || !currentPage)
+        return;
+
+    LoadedPage next;
+    if (!path.empty() && path != "menu") {
+        try {
+            next = loadScene(path);
+        } catch (const std::exception& error) {
+            return logError("The page stays, since the next one cannot be loaded: %s", error.what());
+        }
+    }
+
+    // The old page hears several events now, and cannot ask for yet another page in them.
+    isLeaving = true;
+    animPositions.clear();
+    if (focusNode)
+        endController();
+    announceLeaving(path, transition);
+    pageMenu->setEnabled(false);
+    pausePage();
+    if (!next.page)
+        return leaveForMenu();
+
+    if (transition == PreviousPage || transition == NextPage)
+        sendToPage(transition == NextPage ? "localyticsOnNext" : "localyticsOnPrev");
+    isLeaving = false;
+    showPage(next.page, next.grid);
+    animate(transition);
+}
+
+void MainScene::announceLeaving(const std::string& path, int transition)
+{
+    if (transition == Fade) {
+        sendToPage("changePageFromContentView");
+    } else if (transition == Left && (path.empty() || path == "menu")) {
+        sendToPage(path.empty() ? "onExitPageByHomeBtn" : "localyticsOnNext");
+        zu::PlayTimeServices::current().stop();
+    }
+}
+
+void MainScene::pausePage()
 {
     currentPage->setTouchesEnabled(false);
-    pageMenu->setEnabled(false);
-    currentPage->sendEvent("pause");
+    sendToPage("pause");
     currentPage->setEnabled(false);
-    if (path.empty() || path == "menu") {
-        runAction(Call::create(SplashScene::goToMenu));
-        return;
+}
+
+void MainScene::leaveForMenu()
+{
+    runAction(CallFunc::create([] {
+        zu::NativeManager::shared()->replaceScene(
+            TransitionPageTurn::create(PageTurn::standardSeconds, IMenuScene::scene(), true), 1);
+    }));
+}
+
+void MainScene::animate(int transition)
+{
+    float seconds = PageTurn::standardSeconds;
+    const auto slide = [&](float x, float y) {
+        const Vec2 way(x * visibleArea().size.width, y * visibleArea().size.height);
+        currentGrid->setPosition(visibleArea().centre() - way);
+        for (const auto& grid : {oldGrid, currentGrid})
+            grid->runAction(MoveBy::create(seconds, way));
+    };
+    switch (transition) {
+    case Fade:
+        seconds = 0.75f;
+        oldGrid->setZ(lowGridZ);
+        oldGrid->setOpacity(0);
+        oldGrid->runAction(FadeIn::create(seconds));
+        break;
+    case Right:
+    case Left:
+        slide(transition == Right ? -1 : 1, 0);
+        break;
+    case Up:
+    case Down:
+        slide(0, transition == Up ? -1 : 1);
+        break;
+    case PreviousPage:
+        oldGrid->setZ(lowGridZ);
+        PageTurn::update(*currentGrid, 1);
+        currentGrid->runAction(PageTurn::create(seconds)->reverse());
+        break;
+    case NextPage:
+        oldGrid->setZ(highGridZ);
+        oldGrid->runAction(PageTurn::create(seconds));
+        break;
+    default:
+        seconds = 0;
+        if (const Ref<RML> view = releaseContentView())
+            view->removeFromParentAndCleanup(false);
     }
-    try {
-        loadScene(path);
-    } catch (...) {
-        // The child stays on a page that works.
-        pageMenu->setEnabled(true);
-        currentPage->setEnabled(true);
-        currentPage->sendEvent("resume");
-        currentPage->setTouchesEnabled(true);
-        throw;
-    }
-    // The old page is often the one whose script is running.
-    runAction(Call::create([this] { deleteOldPage(); }));
+    // On the scene, not on a grid, which a script may remove.
+    runningTransition = transition;
+    transitionEnd = Sequence::create({Delay::create(seconds), CallFunc::create([this] { finishTransition(); })});
+    runAction(transitionEnd);
+}
+
+void MainScene::finishTransition()
+{
+    const bool closesContents = runningTransition == Fade;
+    deleteOldPage();
+    if (closesContents)
+        hideContentView();
 }
 
 void MainScene::deleteOldPage()
 {
+    if (const Ref<Action> timer = std::exchange(transitionEnd, nullptr))
+        stopAction(timer);
+    currentGrid->stopActions();
+    currentGrid->setPosition(visibleArea().centre());
+    currentGrid->flatten();
     pageMenu->setEnabled(true);
-    if (RML* page = std::exchange(oldPage, nullptr))
-        removeChild(page);
-    currentPage->sendEvent("resume");
-    currentPage->setTouchesEnabled(true);
-    currentPage->sendEvent("startPage");
+    oldPage = nullptr;
+    if (const Ref<GridNode> grid = std::exchange(oldGrid, nullptr))
+        grid->removeFromParentAndCleanup(false);
+
+    const Ref<RML> page = currentPage;
+    page->sendEvent("resume");
+    if (page != currentPage || isLeaving)
+        return;
+    page->setTouchesEnabled(true);
+    page->sendEvent("startPage");
+}
+
+void MainScene::saveScreenshot()
+{
+    currentGrid->saveScreenshot();
 }
 
 void MainScene::sendAchievements(int level)
@@ -108,59 +290,85 @@ void MainScene::sendAchievements(int level)
     Shared::sendAchievements(level);
 }
 
-void MainScene::applicationDidEnterBackground()
+// Buttons
+
+Menu* MainScene::createMenu()
 {
-    if (currentPage)
-        currentPage->sendEvent("applicationDidEnterBackground");
+    const Vec2 corner = visibleArea().topRight() - visibleArea().centre();
+    for (Arrow* arrow : {&rightArrow, &leftArrow}) {
+        const bool isNext = arrow == &nextArrow();
+        arrow->button = makeButton("buttons/button_arrow", arrow == &leftArrow, isNext ? "next" : "previous",
+                                   [this, isNext] { isNext ? onNextButton() : onPreviousButton(); });
+        arrow->button->setPosition(arrow->side * (corner.x - arrowMargin), corner.y - 150);
+        arrow->button->setTag(arrow == &rightArrow ? 1234567 : 2234567);
+    }
+    contentButton = makeButton("buttons/button_menu", Shared::isRtlActive(), "contents", [this] { onContentButton(); });
+    contentButton->setPosition(nextArrow().side * (corner.x - contentButtonMargin), corner.y - contentButtonMargin);
+    return Menu::create({rightArrow.button, leftArrow.button, contentButton});
 }
 
-void MainScene::applicationWillEnterForeground()
+void MainScene::sendButtonEvent(const char* event)
 {
-    if (currentPage)
-        currentPage->sendEvent("applicationWillEnterForeground");
+    if (currentPage && currentPage->getTouchesEnabled())
+        sendToPage(event);
 }
 
-/// Outside the screen at first.
-SpriteMenuItem* MainScene::makeArrow(bool right)
+void MainScene::onArrow(const char* event)
 {
-    Sprite* looks[] = {Sprite::create("buttons/button_arrow.png"), Sprite::create("buttons/button_arrow_hover.png")};
-    for (Sprite* look : looks)
-        if (look)
-            look->setFlippedX(!right);
-    SpriteMenuItem* arrow = SpriteMenuItem::create(looks[0], looks[1], nullptr, [=](Object*) {
-        if (currentPage->getTouchesEnabled())
-            currentPage->sendEvent(right != Shared::isRtlActive() ? "nextpage" : "prevpage");
-    });
-    const float x = visibleArea().size.width / 2 - arrowMargin;
-    arrow->setPositionX(right ? x : -x);
-    hideArrowNow(arrow);
-    return arrow;
+    if (rightArrow.glow)
+        rightArrow.glow->stop(DUD::Core::ANIM_SEEK_START);
+    sendButtonEvent(event);
 }
 
-SpriteMenuItem* MainScene::nextArrow() const
+MainScene::Arrow& MainScene::nextArrow()
 {
     return Shared::isRtlActive() ? leftArrow : rightArrow;
 }
 
-SpriteMenuItem* MainScene::previousArrow() const
+MainScene::Arrow& MainScene::previousArrow()
 {
     return Shared::isRtlActive() ? rightArrow : leftArrow;
 }
 
-void MainScene::slideArrow(SpriteMenuItem* arrow, bool in)
+Vec2 MainScene::placeOf(const Arrow& arrow, bool shown)
 {
-    constexpr float seconds = 0.8f;
-    const float edge = -visibleArea().size.height / 2;
-    arrow->stopActions();
-    arrow->setEnabled(false);
-    arrow->runAction(
-        Sequence::create({MoveTo::create(seconds, {arrow->getPositionX(), edge + (in ? 1 : -1) * arrowMargin}),
-                          Call::create([=] { arrow->setEnabled(in); })}));
+    const Rect area = visibleArea();
+    return {area.getMidX() + arrow.side * (area.size.width / 2 - arrowMargin),
+            area.getMinY() + (shown ? arrowMargin : -arrowMargin)};
 }
 
-void MainScene::hideArrowNow(SpriteMenuItem* arrow)
+void MainScene::slideArrow(Arrow& arrow, bool in)
 {
-    arrow->stopActions();
-    arrow->setPositionY(-visibleArea().size.height / 2 - arrowMargin);
-    arrow->setEnabled(false);
+    constexpr float seconds = 0.8f;
+    const Vec2 place = placeOf(arrow, in);
+    if (arrow.glow) {
+        arrow.glow->stopActions();
+        arrow.glow->runAction(MoveTo::create(seconds, place));
+    }
+    // An earlier slide in would enable the arrow after this one.
+    MenuItem* button = arrow.button;
+    button->stopActions();
+    button->setEnabled(false);
+    button->runAction(Sequence::create(
+        {MoveTo::create(seconds, place - visibleArea().centre()), CallFunc::create([=] { button->setEnabled(in); })}));
+}
+
+void MainScene::hideArrowNow(Arrow& arrow)
+{
+    const Vec2 place = placeOf(arrow, false);
+    if (arrow.glow) {
+        arrow.glow->stopActions();
+        arrow.glow->setPosition(place);
+    }
+    arrow.button->stopActions();
+    arrow.button->setPosition(place - visibleArea().centre());
+    arrow.button->setEnabled(false);
+}
+
+void MainScene::setArrowsBtnsInvisible()
+{
+    for (Node* node : std::initializer_list<Node*>{rightArrow.button, leftArrow.button, rightArrow.glow, leftArrow.glow,
+                                                   contentButton})
+        if (node)
+            node->setOpacity(0);
 }

@@ -8,7 +8,7 @@
 #include "platform/engine/scene/Scene.h"
 #include "platform/engine/text/TextLabel.h"
 #include "platform/package/Log.h"
-#include "screens/book/MainScene.h"
+#include "screens/book/MenuScene.h"
 
 #include <exception>
 
@@ -45,7 +45,7 @@ bool SplashScene::init()
     zu::KLocalytics::screenFlow("SplashScene");
     zu::KLocalytics::tagEvent("Splash Screen Started");
     constexpr float seconds = 0.2f;
-    runAction(Sequence::create({Delay::create(seconds), Call::create(goToMenu)}));
+    runAction(Sequence::create({Delay::create(seconds), Call::create(next)}));
     return true;
 }
 
@@ -63,8 +63,13 @@ void SplashScene::showFailure(const std::string& reason)
     addChild(label);
 }
 
+void SplashScene::next()
+{
+    zu::NativeManager::shared()->replaceScene(MenuScene::scene(), 1);
+}
+
 void SplashScene::goToMenu()
 {
     zu::Shared::shouldResetLevels = false;
-    zu::NativeManager::shared()->replaceScene(MainScene::scene(), 1);
+    next();
 }

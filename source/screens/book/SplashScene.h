@@ -15,6 +15,8 @@ public:
     static SplashScene* create();
     /// The way back from everywhere: the reset of progress, an account's change, the end of the day's play time.
     static void goToMenu();
+    /// Replaces the running scene by a new menu.
+    static void next();
 
     bool init() override;
 

@@ -1,0 +1,233 @@
+#include "screens/book/MenuScene.h"
+
+#include "core/KeyController.h"
+#include "core/Services.h"
+#include "core/Shared.h"
+#include "core/Utilities.h"
+#include "device/KLocalytics.h"
+#include "device/NativeManager.h"
+#include "document/style/StyleSheet.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/input/KeyCode.h"
+#include "platform/package/Log.h"
+#include "platform/package/UserDefaults.h"
+#include "screens/book/Documents.h"
+#include "screens/book/Focus.h"
+#include "screens/book/MainScene.h"
+#include "screens/book/PageTurn.h"
+#include "screens/book/SplashScene.h"
+#include "screens/book/Transitions.h"
+#include "sound/SoundsController.h"
+#include "ui/dialogs/AlertDialog2.h"
+#include "ui/widgets/CallFunc.h"
+
+using namespace pelio2d;
+using zu::CallFunc;
+using zu::KLocalytics;
+using zu::Shared;
+
+namespace {
+
+constexpr int documentZ = 6, focusZ = 10000000;
+/// The focus target that stands for the document's own play button.
+constexpr int playButtonId = 10;
+constexpr auto isFirstRun = "isFirstRun";
+
+Rect visibleArea()
+{
+    return pelio2d::Director::shared().visibleArea();
+}
+
+Action* after(float seconds, std::function<void()> function)
+{
+    return Sequence::create({Delay::create(seconds), CallFunc::create(std::move(function))});
+}
+
+/// From the middle of the document.
+float titleShift()
+{
+    const std::string& language = Shared::getLang();
+    if (Shared::isRtlActive())
+        return -25;
+    return language == "ar" || language == "vi" || language == "th" ? 10 : language == "ja" ? 25 : 20;
+}
+
+} // namespace
+
+Scene* MenuScene::scene()
+{
+    MenuScene* layer = pooled(new MenuScene);
+    if (!layer->init())
+        return nullptr;
+    Scene* scene = Scene::create();
+    scene->addChild(layer);
+    return scene;
+}
+
+MenuScene::MenuScene()
+{
+    setFactory(MenuScene::scene);
+    KLocalytics::setDimension("Debug", 0);
+    KLocalytics::setDimension(Shared::getLoginEmail().empty() ? "Unregistered" : "Registered", 3);
+    KLocalytics::setDimension("Rodizi roz Izov", 2);
+}
+
+MenuScene::~MenuScene()
+{
+    logLine("----- ~MenuScene()");
+}
+
+void MenuScene::onEnter()
+{
+    IMenuScene::onEnter();
+    zu::BackKeyController::shared().addDelegate(this, 0);
+    zu::KeyController::shared().addDelegate(this, 0);
+    keyboardEnabled = false;
+    zu::SplashFade::hide(1);
+
+    documentNode =
+        zu::place(*this, makeEssentialDocumentNode("rml/main_scene.rml", *this), visibleArea().centre(), documentZ);
+    if (documentNode)
+        documentNode->setAnchorPoint({0.5f, 0.5f});
+}
+
+void MenuScene::onEnterTransitionDidFinish()
+{
+    IMenuScene::onEnterTransitionDidFinish();
+    logLine("volume1 %f", zu::SoundsController::shared()->getBackgroundMusicVolume());
+}
+
+void MenuScene::onExit()
+{
+    IMenuScene::onExit();
+    zu::BackKeyController::shared().removeDelegate(this);
+    zu::KeyController::shared().removeDelegate(this);
+}
+
+void MenuScene::sendEvent(const char* event)
+{
+    if (documentNode)
+        documentNode->sendEvent(event);
+}
+
+void MenuScene::showTitle()
+{
+    if (titleLabel)
+        titleLabel->removeFromParent();
+    if (!documentNode)
+        return;
+    titleLabel = zu::makeLabel(zu::tr["MAINPAGE_TITLE"], getFont(zu::fonts::display), 48, zu::colours::white, 300);
+    if (zu::place(*documentNode, titleLabel.get(), zu::middleOf(*documentNode) + Vec2(titleShift(), 20)))
+        titleLabel->setShadow({3, -2}, 0.8f, 0);
+}
+
+void MenuScene::hideTitle()
+{
+    if (titleLabel)
+        titleLabel->setVisible(false);
+}
+
+void MenuScene::showButtons()
+{
+    showTitle();
+    const bool isFirst = UserDefaults::getBool(isFirstRun, true);
+    UserDefaults::setBool(isFirstRun, false);
+    if (isFirst) {
+        keyboardEnabled = false;
+        return runAction(after(1.5f, [this] { continueToBook(); }));
+    }
+    runAction(after(0.5f, [this] { enableKeyboard(!isOpening); }));
+}
+
+void MenuScene::hideButtons() {}
+
+void MenuScene::hideButtonsNow() {}
+
+void MenuScene::continueToBook()
+{
+    sendEvent("autoOpenBook");
+}
+
+void MenuScene::onPlayButton()
+{
+    keyboardEnabled = false;
+    zu::PlayTimeServices::current().checkTimeout("Main Menu", SplashScene::goToMenu, {});
+}
+
+void MenuScene::sendToNext()
+{
+    if (std::exchange(isOpening, true))
+        return;
+    Folio::Core::StyleSheet::ClearCache();
+    zu::NativeManager::shared()->replaceScene(
+        TransitionPageTurn::create(PageTurn::standardSeconds, MainScene::scene(), false), 1);
+}
+
+void MenuScene::hideArrowNext()
+{
+    MainScene::willHideArrowNext = true;
+}
+
+void MenuScene::hideArrowPrev()
+{
+    MainScene::willHideArrowPrev = true;
+}
+
+void MenuScene::showExitDialog()
+{
+    zu::AlertDialog2::create(this, exitDialogClosed, zu::Translator::emptyResult, zu::tr["LABEL_DIALOG_EXIT"])
+        ->showNegativeButton(zu::colours::grey)
+        ->showPositiveButton(zu::colours::teal)
+        ->show(false);
+}
+
+void MenuScene::exitDialogClosed(bool yes)
+{
+    if (yes)
+        pelio2d::Director::shared().end();
+}
+
+bool MenuScene::backPressed()
+{
+    if (keyboardEnabled)
+        sendEvent("backkey");
+    return true;
+}
+
+bool MenuScene::keyPressed(int code)
+{
+    logLine("RML::keyPressed ZU keys");
+    if (!keyboardEnabled || code < KeyCode::Left || code > KeyCode::Centre)
+        return false;
+    if (code == KeyCode::Centre) {
+        simulatePressButton(focusIndex);
+    } else if (focusNode) {
+        const int count = int(focusIds.size()), step = code == KeyCode::Left || code == KeyCode::Up ? -1 : 1;
+        setFocus((focusIndex + count + step) % count);
+    } else {
+        focusNode = zu::place(*this, zu::KeyController::createFocus(), visibleArea().centre(), focusZ);
+        focusIds = {playButtonId};
+        setFocus(0);
+    }
+    return true;
+}
+
+void MenuScene::setFocus(int index)
+{
+    if (!focusNode || index < 0 || index >= int(focusIds.size()))
+        return;
+    focusIndex = index;
+    moveFocus(*focusNode, visibleArea().centre() + Vec2(0, -150), {232, 232});
+}
+
+void MenuScene::simulatePressButton(int index)
+{
+    if (index < 0 || index >= int(focusIds.size()))
+        return;
+    focusIds.clear();
+    if (const Ref<Node> focus = std::exchange(focusNode, nullptr))
+        focus->removeFromParent();
+    logLine("MenuScene::simulatePressButton: onPlayButton");
+    sendEvent("simulatePlayBtnPressed");
+    keyboardEnabled = false;
+}

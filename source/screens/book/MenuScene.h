@@ -1,0 +1,59 @@
+#pragma once
+
+#include "core/KeyDelegate.h"
+#include "pages/RML.h"
+#include "screens/book/IMenuScene.h"
+#include "ui/widgets/BackKeyController.h"
+#include "ui/widgets/Label.h"
+
+#include <vector>
+
+/// The book's main menu: the document "rml/main_scene.rml" with the title on it.
+///
+/// The document's script drives it through the operations of `IMenuScene`. On the very first run it opens the book by
+/// itself.
+class MenuScene : public IMenuScene, public zu::KeyDelegate, public zu::BackKeyDelegate {
+public:
+    static pelio2d::Scene* scene();
+    ~MenuScene() override;
+
+    /// Asks the play-time limit. It doesn't open the book.
+    void onPlayButton() override;
+    void onOpenBook() override { sendToNext(); }
+    void hideButtons() override;
+    void hideButtonsNow() override;
+    void showButtons() override;
+    void hideTitle() override;
+    /// For every later page scene.
+    void hideArrowNext() override;
+    void hideArrowPrev() override;
+    void showExitDialog() override;
+
+    void showTitle();
+    void continueToBook();
+    void sendToNext();
+    static void exitDialogClosed(bool yes);
+
+    /// The first arrow key shows a focus, and the centre key presses what it is on.
+    bool keyPressed(int code) override;
+    bool backPressed() override;
+    void enableKeyboard(bool on) { keyboardEnabled = on; }
+    /// By the index of a target; both ignore one that isn't there.
+    void setFocus(int index);
+    void simulatePressButton(int index);
+
+    void onEnter() override;
+    void onEnterTransitionDidFinish() override;
+    void onExit() override;
+
+private:
+    MenuScene();
+    void sendEvent(const char* event);
+
+    pelio2d::Ref<RML> documentNode;
+    pelio2d::Ref<zu::Label> titleLabel;
+    pelio2d::Ref<pelio2d::Node> focusNode;
+    std::vector<int> focusIds;
+    int focusIndex = 0;
+    bool keyboardEnabled = false, isOpening = false;
+};
