@@ -6,11 +6,15 @@ A page makes one `Page` in the script of its head, and tells it the rest:
     page = Page(globals(), 1, music='sounds/music/evening.ogg')
     page.start = lambda: page.fade('lights', 0, 3)
 
+The keys reach every visible element that has an "onclick". In the mode autoplay the page clicks them itself, one after
+the other, or calls `page.play` where it has one.
+
 It keeps the page's names, not what they stand for: "document" and "node" become None when the page ends, and the end of
 a sound may come after that.
 """
 import kavo
 import words
+from lanterns import lanterns
 from musicmanager import musicManager
 
 LAST = 10
@@ -18,10 +22,36 @@ LAST = 10
 WAYS = {(4, 5): kavo.TRANSITION_UP, (5, 4): kavo.TRANSITION_DOWN, (5, 6): kavo.TRANSITION_DOWN,
         (6, 5): kavo.TRANSITION_UP, (8, 9): kavo.TRANSITION_RIGHT, (9, 8): kavo.TRANSITION_LEFT}
 FRAMES_A_SECOND = 60.0
+LISTEN, AUTOPLAY, READ = 1, 2, 3
+# The page that is open, for the contents.
+current = 1
 
 
 def path(number):
     return 'rml/page%d.rml' % number
+
+
+def exists(number):
+    """Some pages come only with a download."""
+    return kavo.getAsset(path(number)) is not None
+
+
+def mode():
+    return {'2': AUTOPLAY, '3': READ}.get(lanterns.get('mode'), LISTEN)
+
+
+def set_mode(number):
+    lanterns.set('mode', str(number))
+
+
+def clickable(element):
+    """The visible elements below this one that answer a click."""
+    for child in element.child_nodes:
+        if child.tag_name != '#text' and child.style.visibility != 'hidden' and child.style.display != 'none':
+            if child.HasAttribute('onclick'):
+                yield child
+            for inner in clickable(child):
+                yield inner
 
 
 class Page(object):
@@ -31,7 +61,12 @@ class Page(object):
         self.number = number
         self.music = music
         self.start = lambda: None
+        self.play = self.click_next
         self.finished = False
+        self.started = False
+        self.mode = None
+        self.clicks = 0
+        self.points = []
         self.moves = {}
         self.later = []
         self.voice = None
@@ -39,7 +74,9 @@ class Page(object):
         self.document.class_name = words.language()
         for event, answer in (('load', self.show_words), ('startPage', self.begin), ('update', self.step),
                               ('nextpage', lambda: self.turn(1)), ('prevpage', lambda: self.turn(-1)),
-                              ('pause', self.hush), ('onExit', self.hush)):
+                              ('pause', self.hush), ('onExit', self.hush), ('resume', self.resume),
+                              ('contentview', lambda: self.scene.showContentView()),
+                              ('backkey', lambda: self.node.replaceScene('', kavo.TRANSITION_LEFT))):
             self.document.AddEventListener(event, answer)
 
     @property
@@ -60,6 +97,9 @@ class Page(object):
     # --- From the first frame to the last
 
     def begin(self):
+        global current
+        current = self.number
+        self.started = True
         kavo.screenFlow(self.name)
         kavo.logPageMaxVisited(self.number)
         musicManager.play(self.music)
@@ -68,20 +108,35 @@ class Page(object):
         else:
             self.scene.hidePrevArrow()
         self.scene.hideNextArrow()
-        self.after(1, lambda: self.read_on(1))
+        self.resume()
         self.start()
+        self.offer()
+        kavo.log('Page %d has started', self.number)
+
+    def resume(self):
+        """Also after the contents, where the mode may have changed."""
+        if not self.started or (self.mode == mode() != AUTOPLAY):
+            return
+        self.mode = mode()
+        self.scene.setPlayingMode(self.mode)
+        self.later = [waiting for waiting in self.later if waiting[1] not in (self.read_all, self.go_on)]
+        if self.mode != READ:
+            self.after(1, self.read_all)
 
     def done(self):
         """The child has found what there is to do."""
+        if self.finished:
+            return
         self.finished = True
         kavo.setMaxPageCompleted(self.number)
         self.scene.showNextArrow()
+        kavo.log('Page %d is done', self.number)
 
     def neighbour(self, step):
-        """The next page in that direction. Some come only with a download."""
+        """The next page in that direction."""
         number = self.number + step
         while 1 <= number <= LAST:
-            if kavo.getAsset(path(number)) is not None:
+            if exists(number):
                 return number
             number += step
 
@@ -92,6 +147,49 @@ class Page(object):
             self.node.replaceScene(path(number), WAYS.get((self.number, number), leaf))
         else:
             self.node.replaceScene('menu', kavo.TRANSITION_LEFT)
+
+    # --- Keys and autoplay
+
+    def targets(self):
+        """What can be clicked within the screen, with its middle as the scene counts: y up."""
+        width, height = self.document.client_width, self.document.client_height
+        for element in clickable(self.document):
+            x = int(element.absolute_left + element.offset_width / 2)
+            y = int(element.absolute_top + element.offset_height / 2)
+            if 0 < x < width and 0 < y < height:
+                yield element, (x, int(height) - y)
+
+    def offer(self):
+        """Keeps the scene's list of targets up to date."""
+        points = [point for _, point in self.targets()]
+        if points != self.points:
+            for point in self.points:
+                self.scene.removeAnimPos(*point)
+            for x, y in points:
+                self.scene.sendAnimsPos(x, y, 0)
+            self.points = points
+        self.after(0.3, self.offer)
+
+    def click_next(self):
+        elements = [element for element, _ in self.targets()]
+        if elements:
+            elements[self.clicks % len(elements)].Click()
+            self.clicks += 1
+
+    def go_on(self):
+        """Autoplay, once the words are read: a step of the game, or the next page. It ends on the river."""
+        if self.mode != AUTOPLAY:
+            return
+        if not self.finished:
+            self.play()
+            self.after(3 if self.finished else 1, self.go_on)
+        elif self.number < LAST - 1:
+            self.turn(1)
+        else:
+            set_mode(LISTEN)
+            self.mode = LISTEN
+            self.scene.setPlayingMode(LISTEN)
+            kavo.log('Autoplay has ended')
 
     # --- Words
 
@@ -110,7 +208,7 @@ class Page(object):
         self.hush()
         lines = self['text'].child_nodes
         if number > len(lines):
-            return
+            return self.after(0.5, self.go_on)
         self.reading = lines[number - 1]
         self.reading.SetPseudoClass('spoken', True)
 
@@ -119,14 +217,17 @@ class Page(object):
                 return
             self.voice = None
             self.hush()
-            if not alone:
+            if not alone or self.mode == AUTOPLAY:
                 self.after(0.4, lambda: self.read_on(number + 1))
 
         self.voice = kavo.audio.playEffect(words.voice(self.name, number), ended)
 
+    def read_all(self):
+        self.read_on(1)
+
     def read_on(self, number):
         """The child may have chosen another line in the pause."""
-        if self.voice is None:
+        if self.voice is None and self.mode != READ:
             self.read(number)
 
     def hush(self):
@@ -156,7 +257,7 @@ class Page(object):
     def step(self):
         for waiting in self.later[:]:
             waiting[0] -= 1
-            if waiting[0] < 0:
+            if waiting[0] < 0 and waiting in self.later:
                 self.later.remove(waiting)
                 waiting[1]()
         for name, move in self.moves.items():
