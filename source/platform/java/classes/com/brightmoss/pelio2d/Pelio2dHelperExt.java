@@ -3,6 +3,7 @@ package com.brightmoss.pelio2d;
 import com.brightmoss.camera.CameraEventHandlerBridge;
 import com.brightmoss.util.Device;
 import com.brightmoss.util.VolumeChecker;
+import com.brightmoss.util.WebPage;
 import java.awt.GraphicsEnvironment;
 import java.awt.image.BufferedImage;
 import java.io.File;
@@ -273,22 +274,27 @@ public final class Pelio2dHelperExt {
 
     public static void displayWebview(int x, int y, int width, int height) {
         Device.record(x, y, width, height);
+        WebPage.show(x, y, width, height);
     }
 
     public static void updateUrl(String address) {
         Device.record(address);
+        WebPage.openUrl(address);
     }
 
     public static void loadHtmlFromFile(String path, long webView) {
         Device.record(path, webView);
+        WebPage.openFile(path, webView);
     }
 
     public static void callJsOnWebview(String function, Map<String, String> parameters, long webView) {
         Device.record(function, parameters, webView);
+        WebPage.call(function, parameters, webView);
     }
 
     public static void removeWebview() {
         Device.record();
+        WebPage.remove();
     }
 
     public static void showProgressWheel(boolean flag) {
