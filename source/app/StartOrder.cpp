@@ -13,6 +13,7 @@
 #include "device/NativeManager.h"
 #include "network/http/AsyncURLRequest.h"
 #include "pages/FolioGlue.h"
+#include "platform/browser/WebView.h"
 #include "platform/engine/base/Host.h"
 #include "platform/engine/base/Ref.h"
 #include "platform/engine/scene/Scene.h"
@@ -23,6 +24,7 @@
 #include "screens/book/scripts/KavoModule.h"
 #include "scripting/Bootstrap.h"
 #include "services/playtime/GameplayTimer.h"
+#include "services/web/WebViewUtils.h"
 #include "sound/SoundModule.h"
 #include "sound/SoundsController.h"
 
@@ -109,6 +111,7 @@ const Step launchOrder[] = {
     {"initialise the game",              [](Start& start) { follow(gameOrder, start); }},
     {"install the play-time limit",      [](Start&) { GameplayTimer::install(); }},
     {"disable retina mode",              [](Start&) { Shared::setAllowRetina(false); }},
+    {"allow the hosts of web pages",     [](Start&) { WebViewUtils::allowHostsOfPackage(); }},
     {"register the script modules",      [](Start&) { FolioGlue::addScriptModule(initkavo); }},
     {"create the first scene",           [](Start& start) { start.scene = makeFirstScene(); }},
     {"register the script module game",  [](Start&) { registerGameModule(); }},
@@ -125,6 +128,7 @@ struct ShutdownStep {
 // that waits for the end of a sound keeps its page alive.
 const ShutdownStep shutdownOrder[] = {
     {"stop the URL requests",            [] { AsyncURLRequest::stopAll(); }},
+    {"end the browsers",                 [] { pelio2d::WebView::closeAll(); }},
     {"stop sound effects",               [] { SoundsController::shared()->stopAllEffects(); }},
     {"stop the music",                   [] { SoundsController::shared()->stopBackgroundMusic(); }},
     {"shut down the document engine",    [] { FolioGlue::end(); }},

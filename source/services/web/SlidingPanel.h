@@ -1,0 +1,39 @@
+#pragma once
+
+#include "platform/engine/input/Listener.h"
+#include "platform/engine/scene/ColourLayer.h"
+#include "ui/widgets/BackKeyController.h"
+
+namespace pelio2d {
+class WebView;
+}
+
+namespace zu {
+
+/// What the full-screen web view and the video panel share: a coloured background that waits hidden below the screen,
+/// a web view on it that speaks the bridge's scheme, and a listener that can swallow every touch.
+///
+/// All three exist from `build` until the panel leaves the scene, when it also leaves the back-key chain.
+class SlidingPanel : public pelio2d::Layer, public BackKeyDelegate {
+public:
+    void onExit() override;
+    bool touchBegan(pelio2d::Touch&, pelio2d::Event&) { return true; }
+    /// Null while the panel is in no scene.
+    pelio2d::WebView* getWebView() const;
+
+protected:
+    SlidingPanel();
+    ~SlidingPanel() override;
+
+    /// The listener starts disabled, and the web view without a page.
+    void build(const pelio2d::ByteColour& colour, const pelio2d::Rect& pageArea);
+    /// Does nothing without a web view.
+    void evaluate(const std::string& script);
+    virtual void onJSCallback(pelio2d::WebView* view, const std::string& address) = 0;
+
+    pelio2d::Ref<pelio2d::ColourLayer> background;
+    pelio2d::Ref<pelio2d::WebView> webView;
+    pelio2d::Ref<pelio2d::TouchListener> blocker;
+};
+
+} // namespace zu

@@ -1,0 +1,53 @@
+#include "services/web/WebPageScenes.h"
+
+#include "core/SettingsKeys.h"
+#include "core/Shared.h"
+#include "device/ProgressWheel.h"
+#include "platform/audio/SimpleAudio.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/base/View.h"
+#include "platform/engine/scene/ColourLayer.h"
+#include "sound/SoundsController.h"
+#include "sound/VolumeKeys.h"
+
+namespace zu {
+
+using namespace pelio2d;
+
+namespace {
+constexpr int simpleAudioType = 0;
+}
+
+Scene* WebPageLayer::sceneAround(WebPageLayer* layer)
+{
+    Scene* scene = Scene::create();
+    scene->addChild(pooled(layer));
+    return scene;
+}
+
+void WebPageLayer::onEnter()
+{
+    Layer::onEnter();
+    addChild(ColourLayer::create({255, 255, 255, 255}));
+    ProgressWheel::show(false);
+    page = Ref<WebViewNode>::adopt(WebViewNode::createWithFile(pelio2d::Director::shared().view()->frameSize(), file));
+    page->setScroll(true);
+    // The desktop's Java side sends this when its browser has failed, and the page's close button with it.
+    page->addCallback("closeFailedView", [](VXWebView*, VXWebView::Parameters) { WebViewNode::goToMenu(); });
+    addChild(page);
+    BackKeyController::shared().addDelegate(this, 0);
+}
+
+void WebPageLayer::onExit()
+{
+    Layer::onExit();
+    ProgressWheel::hide();
+    SoundsController::shared()->resumeBackgroundMusic();
+    if (Shared::getAudioType() == simpleAudioType)
+        audio::SimpleAudio::shared().setEffectsVolume(storedVolume(keys::effectsVolume));
+    UserDefaults::setBool(keys::inHtml, false);
+    UserDefaults::flush();
+    BackKeyController::shared().removeDelegate(this);
+}
+
+} // namespace zu

@@ -1,0 +1,295 @@
+#include "services/web/WebViewReact.h"
+
+#include "core/Debugger.h"
+#include "core/Shared.h"
+#include "core/TimestampTimer.h"
+#include "core/Translator.h"
+#include "device/KLocalytics.h"
+#include "platform/browser/WebView.h"
+#include "platform/engine/actions/Actions.h"
+#include "platform/engine/base/Director.h"
+#include "platform/package/Files.h"
+#include "platform/package/Log.h"
+#include "sound/SoundsController.h"
+#include "sound/VolumeKeys.h"
+#include "ui/dialogs/ParentalLock.h"
+
+namespace zu {
+
+using namespace pelio2d;
+using std::string;
+
+namespace {
+
+constexpr auto timerName = "WebViewTimer";
+constexpr auto forParents = "for-parents", moreGames = "more-games";
+
+string valueOf(const WebViewUtils::Parameters& parameters, const string& key)
+{
+    const auto found = parameters.find(key);
+    return found == parameters.end() ? "" : found->second;
+}
+
+void resumeMusic()
+{
+    SoundsController::shared()->resumeBackgroundMusic();
+    SoundsController::shared()->setEffectsVolume(storedVolume(keys::effectsVolume), true);
+}
+
+void pauseMusic()
+{
+    SoundsController::shared()->pauseBackgroundMusic();
+    SoundsController::shared()->setEffectsVolume(0, false);
+}
+
+void sendAnalytics(WebViewUtils::Parameters parameters)
+{
+    if (const auto section = parameters.extract("section"))
+        KLocalytics::tagEvent(WebViewUtils::getPrettySectionName(section.mapped()), parameters);
+}
+
+} // namespace
+
+WebViewReact* WebViewReact::getInstance()
+{
+    return instance ? instance : instance = pooled(new WebViewReact);
+}
+
+WebViewReact::~WebViewReact()
+{
+    if (instance == this)
+        instance = nullptr;
+}
+
+void WebViewReact::removeWebView()
+{
+    if (instance == this)
+        instance = nullptr;
+    removeFromParent();
+}
+
+void WebViewReact::setParent(Node* node)
+{
+    if (node && !std::exchange(isAttached, true))
+        node->addChild(this);
+}
+
+void WebViewReact::onEnter()
+{
+    SlidingPanel::onEnter();
+    build({255, 255, 255, 255}, pelio2d::Director::shared().visibleArea());
+    webView->onShouldLoad(
+        [](WebView& asking, const string& address) { return WebViewUtils::webviewWhiteList(&asking, address); });
+    webView->setVisible(false);
+    loadPage();
+
+    games = Catalogue("zulists/Games.plist");
+    storeLinks = Files::properties("zulists/StoreLinks.plist")[Shared::getGameId()];
+    platform = "android";
+    linksDisabled = badgesDisabled = true;
+}
+
+void WebViewReact::onExit()
+{
+    SlidingPanel::onExit();
+    if (std::exchange(isShown, false))
+        TimestampTimer::getTimer(timerName, true);
+}
+
+void WebViewReact::loadPage()
+{
+    isPageReady = wasLoadStopped = false;
+    webView->loadFile("zuHTML/react/index.html");
+}
+
+void WebViewReact::setView(const string& name)
+{
+    view = name;
+    sendData(WebViewUtils::createJSON("app.currentView", view, true));
+    if (!selectedGame.empty())
+        sendData(WebViewUtils::createJSON("app.moreGames.selectedGame", selectedGame, true));
+}
+
+void WebViewReact::show()
+{
+    if (!webView)
+        return;
+    // Else the page would stay half loaded, or dead, for as long as the scene lives.
+    if (wasLoadStopped || webView->hasFailed())
+        loadPage();
+    isShown = true;
+    linkGuard = false;
+    webView->setVisible(true);
+    background->setVisible(true);
+    blocker->setEnabled(true);
+    BackKeyController::shared().addDelegate(this, 0);
+    TimestampTimer::setTimer(timerName);
+    background->stopActions();
+    background->runAction(Eased::create(MoveTo::create(0.8f, {0, 0}), SineOut));
+}
+
+void WebViewReact::hide()
+{
+    if (!std::exchange(isShown, false))
+        return;
+    KLocalytics::tagEvent("Web Component",
+                          Parameters{{"Duration", std::to_string(TimestampTimer::getTimer(timerName, true))},
+                                     {"How", view == moreGames ? "More Games" : "For Parents"},
+                                     {"Open", selectedGame.empty() ? "For Parents" : selectedGame}});
+    webView->stopLoading();
+    wasLoadStopped = !isPageReady;
+    // Neither a gate that is about to open nor the slide-in may outlast the slide-out.
+    webView->stopActions();
+    pendingLink.clear();
+    background->stopActions();
+    const Vec2 below(0, -pelio2d::Director::shared().visibleArea().size.height);
+    background->runAction(Sequence::create({Eased::create(MoveTo::create(0.5f, below), SineOut),
+                                            Call::create(whileAlive(this, [this] { finishHiding(); }))}));
+}
+
+void WebViewReact::finishHiding()
+{
+    webView->setVisible(false);
+    background->setVisible(false);
+    blocker->setEnabled(false);
+    BackKeyController::shared().removeDelegate(this);
+    if (const auto callback = hideCallback)
+        callback();
+}
+
+bool WebViewReact::backPressed()
+{
+    hide();
+    return true;
+}
+
+void WebViewReact::sendData(const string& json)
+{
+    logLine("======== SEND DATA ======== \n %s \n", json.c_str());
+    evaluate("window.device.sendData(" + json + ")");
+}
+
+void WebViewReact::onJSCallback(WebView*, const string& address)
+{
+    logLine("[WEBVIEW] JS CALLBACK %s", address.c_str());
+    string command;
+    Parameters parameters;
+    WebViewUtils::getUrlAndParams(address, command, parameters);
+    logLine("===== %s", command.c_str());
+    for (const auto& [key, value] : parameters)
+        logLine("%s => %s", key.c_str(), value.c_str());
+
+    const std::map<string, std::function<void()>> commands{
+        {"kavo://close", [&] { hide(); }},
+        {"kavo://isReady", [&] { sendPageData(); }},
+        {"kavo://getViewId", [&] { setView(view); }},
+        {"kavo://resumeMusic", resumeMusic},
+        {"kavo://pauseMusic", pauseMusic},
+        {"kavo://openUrl", [&] { requestLink(parameters); }},
+        {"kavo://sendAnalytics", [&] { sendAnalytics(parameters); }},
+    };
+    if (const auto found = commands.find(command); found != commands.end())
+        found->second();
+}
+
+void WebViewReact::sendPageData()
+{
+    isPageReady = true;
+    const struct {
+        const char* key;
+        string value;
+        bool quoted, isSent;
+    } rows[] = {
+        {"app.currentGame", Shared::getGameId(), true, true},
+        {"app.texts", tr.getAsJson(), false, true},
+        {"app.platform", platform, true, true},
+        {"app.language", Shared::getLang(), true, true},
+        {"app.disableLinks", "true", true, linksDisabled},
+        {"app.disableBadges", "true", true, badgesDisabled},
+        {"app.starsLikeMail", "true", true, starsLikeMail},
+        {"app.buildfor", "china", true, true},
+        {"debug.enabled", "true", false, Debugger::flag6},
+    };
+    for (const auto& row : rows)
+        if (row.isSent)
+            sendData(WebViewUtils::createJSON(row.key, row.value, row.quoted));
+    sendGames();
+}
+
+void WebViewReact::sendGames()
+{
+    Parameters links;
+    std::vector<string> installed;
+    for (const string& game : games.keys()) {
+        if (games.isInstalled(game))
+            installed.push_back(game);
+        if (games.isReleased(game, platform))
+            links[game] = getStoreLink(game);
+    }
+    if (Catalogue::canOpen(Catalogue::gatewayScheme))
+        installed.push_back(Catalogue::gatewayScheme);
+    sendData(WebViewUtils::createJSON("app.storeLinks", links));
+    sendData(WebViewUtils::createJSON("app.installedGames", installed));
+}
+
+string WebViewReact::getStoreLink(const string& game) const
+{
+    const string own = storeLinks[game][platform].asText();
+    return own.empty() ? games[game]["store_link"][platform].asText() : own;
+}
+
+void WebViewReact::openThisGameInStore()
+{
+    if (badgesDisabled)
+        return;
+    logLine("GAME ID %s", Shared::getGameId().c_str());
+    openOutside(games[Shared::getGameId()]["store_link"][platform].asText());
+}
+
+void WebViewReact::requestLink(const Parameters& parameters)
+{
+    if (std::exchange(linkGuard, true))
+        return;
+    openUrl(parameters);
+    runAction(Sequence::create({Delay::create(1), Call::create([this] { linkGuard = false; })}));
+}
+
+void WebViewReact::openUrl(const Parameters& parameters)
+{
+    // A hidden page goes on running, but nobody can have touched a link of it.
+    if (linksDisabled || !isShown)
+        return;
+    if (view == forParents)
+        return openOutside(valueOf(parameters, "url"));
+    // The web view is hidden while a gate is open: the link that the adult answers for must not change meanwhile.
+    if (view != moreGames || !webView->isVisible())
+        return;
+    pendingLink = valueOf(parameters, "url");
+    webView->setVisible(false);
+    const auto open = whileAlive(this, [this, type = valueOf(parameters, "type")] { openGate(type); });
+    webView->runAction(Sequence::create({Delay::create(0.1f), Call::create(open)}));
+}
+
+void WebViewReact::openGate(const string& linkType)
+{
+    const int section = linkType == "website" ? 10 : linkType == "store" ? 2 : linkType == "game" ? 11 : 0;
+    const auto answer = whileAlive(this, [this](bool passed) { onParentalLock(passed); });
+    ParentalLock* gate = ParentalLock::create(answer, ParentalLock::Section(section));
+    if (!gate)
+        return onParentalLock(false);
+    gate->open();
+    background->setVisible(false);
+}
+
+void WebViewReact::onParentalLock(bool passed)
+{
+    const string link = std::exchange(pendingLink, {});
+    if (passed)
+        openOutside(link);
+    if (!isShown)
+        return;
+    webView->setVisible(true);
+    background->setVisible(true);
+}
+
+} // namespace zu
