@@ -8,6 +8,7 @@
 #include "ui/widgets/Label.h"
 #include "ui/widgets/MenuItemSprite.h"
 #include "ui/widgets/MenuItemToggle.h"
+#include "ui/widgets/Mirroring.h"
 
 #include <map>
 #include <set>
@@ -221,8 +222,8 @@ Label* StandardButtons::createButtonLabel(const Translator::Result& text, const 
 
 void StandardButtons::addButtonLabel(const Translator::Result& text, MenuItem* item, int z)
 {
-    item->addChild(
-        createButtonLabel(text, getFont(fonts::display), labelSize, item->getContentSize(), labelOffsetY + 2), z);
+    Label* label = createButtonLabel(text, getFont(fonts::display), labelSize, item->getContentSize(), 0);
+    placeAnchored(*item, label, {0.5f, 0.5f}, middleOf(*item) + Vec2(0, labelOffsetY + 2), z);
 }
 
 } // namespace zu
