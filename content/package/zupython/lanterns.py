@@ -46,7 +46,14 @@ class Lanterns(object):
             return False
         self.set('lantern%d' % number, 'lit')
         kavo.sendPageAchievements(number)
+        kavo.setFinishedLevels(max(kavo.getFinishedLevels(), sum(map(self.is_lit, range(1, COUNT + 1)))))
         return True
+
+    def follow_reset(self):
+        """When a parent has reset the progress in the settings, all lanterns are dark again."""
+        if kavo.getFinishedLevels() == 0:
+            for number in filter(self.is_lit, range(1, COUNT + 1)):
+                self.set('lantern%d' % number, 'dark')
 
 
 lanterns = Lanterns()

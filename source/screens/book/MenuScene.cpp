@@ -17,6 +17,7 @@
 #include "screens/book/PageTurn.h"
 #include "screens/book/SplashScene.h"
 #include "screens/book/Transitions.h"
+#include "screens/settings/Settings.h"
 #include "sound/SoundsController.h"
 #include "ui/dialogs/AlertDialog2.h"
 #include "ui/widgets/CallFunc.h"
@@ -85,10 +86,50 @@ void MenuScene::onEnter()
     keyboardEnabled = false;
     zu::SplashFade::hide(1);
 
+    buttonBar = createMenuButtons();
     documentNode =
         zu::place(*this, makeEssentialDocumentNode("rml/main_scene.rml", *this), visibleArea().centre(), documentZ);
     if (documentNode)
         documentNode->setAnchorPoint({0.5f, 0.5f});
+    addChild(buttonBar, documentZ);
+}
+
+zu::StandardButtons* MenuScene::createMenuButtons()
+{
+    // The lower buttons keep their distance from the middle that they have on a 4:3 screen.
+    const float inset = 45 + (visibleArea().size.width - 1024) / 2;
+    zu::StandardButtons::setForParentsOffset({inset, 60});
+    zu::StandardButtons::setMoreGamesIconOffset({inset, 0});
+
+    zu::StandardButtons* bar = zu::StandardButtons::create();
+    bar->setEnableMoving(true, false);
+    bar->setSoundEnabled(true);
+    bar->addButton(zu::STANDARD_BUTTON_SETTINGS, [this](Object*) { onSettingButton(); })->setName("settings");
+    bar->addButton(zu::STANDARD_BUTTON_FOR_PARENTS, {});
+    bar->addButton(zu::STANDARD_BUTTON_MORE_GAMES, {});
+    bar->addStandardAccountControll({}, {}, {});
+    return bar;
+}
+
+void MenuScene::onSettingButton()
+{
+    onSettingsOpen(this);
+    if (zu::StandardDialog* settings = zu::Settings::create()) {
+        settings->setCloseButtonCallback(whileAlive(this, [this] { onSettingsClose(); }));
+        settings->open();
+    }
+}
+
+void MenuScene::onSettingsOpen(Object*)
+{
+    sendEvent("settingsOpen");
+    logLine("dialog opened from accounts");
+}
+
+void MenuScene::onSettingsClose()
+{
+    sendEvent("settingsClose");
+    logLine("dialog closed from accounts");
 }
 
 void MenuScene::onEnterTransitionDidFinish()
@@ -137,11 +178,18 @@ void MenuScene::showButtons()
         return runAction(after(1.5f, [this] { continueToBook(); }));
     }
     runAction(after(0.5f, [this] { enableKeyboard(!isOpening); }));
+    buttonBar->moveIn();
 }
 
-void MenuScene::hideButtons() {}
+void MenuScene::hideButtons()
+{
+    buttonBar->moveOut();
+}
 
-void MenuScene::hideButtonsNow() {}
+void MenuScene::hideButtonsNow()
+{
+    buttonBar->moveOutNow();
+}
 
 void MenuScene::continueToBook()
 {
@@ -206,7 +254,7 @@ bool MenuScene::keyPressed(int code)
         setFocus((focusIndex + count + step) % count);
     } else {
         focusNode = zu::place(*this, zu::KeyController::createFocus(), visibleArea().centre(), focusZ);
-        focusIds = {playButtonId};
+        focusIds = {playButtonId, zu::STANDARD_BUTTON_SETTINGS};
         setFocus(0);
     }
     return true;
@@ -217,16 +265,23 @@ void MenuScene::setFocus(int index)
     if (!focusNode || index < 0 || index >= int(focusIds.size()))
         return;
     focusIndex = index;
-    moveFocus(*focusNode, visibleArea().centre() + Vec2(0, -150), {232, 232});
+    if (const int id = focusIds[size_t(index)]; id == playButtonId)
+        moveFocus(*focusNode, visibleArea().centre() + Vec2(0, -150), {232, 232});
+    else
+        moveFocus(*focusNode, buttonBar->getButtonPosition(id), buttonBar->getButtonSize(id));
 }
 
 void MenuScene::simulatePressButton(int index)
 {
     if (index < 0 || index >= int(focusIds.size()))
         return;
-    focusIds.clear();
+    const int id = std::exchange(focusIds, {})[size_t(index)];
     if (const Ref<Node> focus = std::exchange(focusNode, nullptr))
         focus->removeFromParent();
+    if (id != playButtonId) {
+        logLine("MenuScene::simulatePressButton: onSettings");
+        return buttonBar->simulatePressButton(zu::STANDARD_BUTTON_SETTINGS);
+    }
     logLine("MenuScene::simulatePressButton: onPlayButton");
     sendEvent("simulatePlayBtnPressed");
     keyboardEnabled = false;

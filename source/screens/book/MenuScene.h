@@ -3,12 +3,13 @@
 #include "core/KeyDelegate.h"
 #include "pages/RML.h"
 #include "screens/book/IMenuScene.h"
+#include "screens/buttonbar/StandardButtons.h"
 #include "ui/widgets/BackKeyController.h"
 #include "ui/widgets/Label.h"
 
 #include <vector>
 
-/// The book's main menu: the document "rml/main_scene.rml" with the title on it.
+/// The book's main menu: the document "rml/main_scene.rml" with the title on it, and the button bar.
 ///
 /// The document's script drives it through the operations of `IMenuScene`. On the very first run it opens the book by
 /// itself.
@@ -28,6 +29,15 @@ public:
     void hideArrowNext() override;
     void hideArrowPrev() override;
     void showExitDialog() override;
+
+    zu::StandardButtons* createMenuButtons();
+    /// Opens the settings behind the parental gate.
+    virtual void onSettingButton();
+    /// These two tell the document. It hears of no closing by the back key.
+    virtual void onSettingsOpen(pelio2d::Object* sender);
+    virtual void onSettingsClose();
+    /// Enables the bar again.
+    void closeCallback() { buttonBar->enableMenu(); }
 
     void showTitle();
     void continueToBook();
@@ -50,6 +60,7 @@ private:
     MenuScene();
     void sendEvent(const char* event);
 
+    pelio2d::Ref<zu::StandardButtons> buttonBar;
     pelio2d::Ref<RML> documentNode;
     pelio2d::Ref<zu::Label> titleLabel;
     pelio2d::Ref<pelio2d::Node> focusNode;

@@ -165,6 +165,11 @@ void bindProgress()
     def("setMaxPageCompleted", setMaxPageCompleted);
     def("logPageMaxVisited", logPageMaxVisited);
     def("sendPageAchievements", Shared::sendAchievements);
+    // The settings offer to reset this count while it is above 0.
+    def(
+        "getFinishedLevels", +[] { return Shared::getNumberOfFinishedLevel(); });
+    def(
+        "setFinishedLevels", +[](int count) { Shared::resetNumberOfFinishLevelTo(count); });
 
     def("screenFlow", KLocalytics::screenFlow);
     def("runTimeEvent", KLocalytics::runTimeEvent);
