@@ -3,6 +3,7 @@
 #include "platform/engine/scene/Sprite.h"
 #include "screens/buttonbar/MuteToggle.h"
 #include "services/playtime/GameplayTimer.h"
+#include "services/web/WebViewReact.h"
 #include "sound/MusicMute.h"
 #include "sound/SoundsController.h"
 #include "support/Assertions.h"
@@ -161,6 +162,26 @@ TEST_F(ButtonBar, AFailedGateEnablesTheBarAgain)
     EXPECT_FALSE(bar->getMenu()->isEnabled());
     key(KeyCode::Back);
     EXPECT_TRUE(bar->getMenu()->isEnabled());
+}
+
+TEST_F(ButtonBar, AWebPageDisablesTheBarUntilItClosesAndLeavesWithIt)
+{
+    startWithBar();
+    bar->addButton(STANDARD_BUTTON_MORE_GAMES, {});
+    bar->addButton(STANDARD_BUTTON_FOR_PARENTS, {});
+    press(STANDARD_BUTTON_MORE_GAMES);
+    seconds(1.2);
+    EXPECT_TRUE(find<WebViewReact>());
+    EXPECT_FALSE(bar->getMenu()->isEnabled());
+    key(KeyCode::Back);
+    ASSERT_TRUE(runUntil([&] { return bar->getMenu()->isEnabled(); }));
+
+    press(STANDARD_BUTTON_FOR_PARENTS);
+    hold(desktop::centreOf(*desktop::findNode("gate-picture-1")), 1.3);
+    seconds(0.4);
+    EXPECT_TRUE(find<WebViewReact>());
+    bar->removeFromParent();
+    EXPECT_FALSE(WebViewReact::isInitiated());
 }
 
 TEST_F(ButtonBar, MoreGamesPrefersBooksThenPromotedProducts)

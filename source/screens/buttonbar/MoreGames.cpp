@@ -1,6 +1,10 @@
 #include "screens/buttonbar/MoreGames.h"
 
 #include "device/KLocalytics.h"
+#include "platform/engine/actions/Actions.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/scene/Scene.h"
+#include "services/web/WebViewReact.h"
 
 namespace zu {
 
@@ -15,7 +19,13 @@ void MoreGames::show(const std::string& productId) const
 {
     KLocalytics::tagEvent("Main Menu Click", "action", "More Games Clicked");
     // MOREGAMES
-    onClose();
+    WebViewReact* view = WebViewReact::getInstance();
+    view->setParent(pelio2d::Director::shared().runningScene());
+    view->setSelectedGame(productId);
+    view->setView("more-games");
+    view->setOnHideCallback(onClose);
+    view->runAction(
+        pelio2d::Sequence::create({pelio2d::Delay::create(0.2f), pelio2d::Call::create([view] { view->show(); })}));
 }
 
 } // namespace zu

@@ -9,6 +9,8 @@
 #include "platform/package/Log.h"
 #include "screens/buttonbar/MoreGames.h"
 #include "screens/buttonbar/StandardButtons.h"
+#include "services/web/ForParents.h"
+#include "services/web/WebViewReact.h"
 #include "ui/dialogs/ParentalLock.h"
 
 #include <algorithm>
@@ -112,8 +114,7 @@ void StandardButtons::onParentalLockForParents(bool passed)
 
 void StandardButtons::openForParents()
 {
-    // FORPARENTS
-    enableMenu();
+    ForParents::create(whileAlive(this, [this] { enableMenu(); }))->show();
 }
 
 void StandardButtons::openMoreGames(Object* sender)
@@ -124,7 +125,8 @@ void StandardButtons::openMoreGames(Object* sender)
 
 void StandardButtons::closeWebView()
 {
-    // CLOSEWEB
+    if (WebViewReact::isInitiated())
+        WebViewReact::getInstance()->removeWebView();
 }
 
 void StandardButtons::moreGamesWin()
