@@ -73,7 +73,7 @@ public:
     virtual ~AccountServices() = default;
 
     virtual bool isLoggedIn() { return false; }
-    /// The answer comes later, through `Shared::setProfileNumberOfChilds`.
+    /// Asks the web service for the child list, which comes later.
     virtual void refreshChildren() {}
     /// Back to the main menu, after the account changed or the play time is up. May be empty.
     virtual Callback goToMenu() { return {}; }
