@@ -6,6 +6,7 @@
 #include "pages/FolioGlue.h"
 #include "pages/RML.h"
 #include "platform/engine/base/Director.h"
+#include "platform/engine/scene/Scene.h"
 #include "platform/engine/widgets/MenuItem.h"
 #include "scripting/GILGuard.h"
 
@@ -50,6 +51,9 @@ std::optional<Vec2> locateInBook(const std::string& target)
         if (!item || item->isEnabled())
             place = centreOf(*node);
     }
+    // A finger's place is on the screen, and the camera moves while a text field is edited.
+    if (const auto& director = Director::shared(); place)
+        place = *place - director.runningScene()->cameras().front()->getPosition() + director.visibleArea().centre();
     return place && Director::shared().visibleArea().containsPoint(*place) ? place : std::nullopt;
 }
 
