@@ -22,7 +22,11 @@
 #include "screens/book/SplashScene.h"
 #include "screens/book/scripts/GameModule.h"
 #include "screens/book/scripts/KavoModule.h"
+#include "screens/settings/SettingsAnalyticsController.h"
 #include "scripting/Bootstrap.h"
+#include "services/accounts/AccountsModule.h"
+#include "services/accounts/DialogLogin.h"
+#include "services/accounts/KavoAccountController.h"
 #include "services/playtime/GameplayTimer.h"
 #include "services/web/WebViewUtils.h"
 #include "sound/SoundModule.h"
@@ -68,6 +72,12 @@ void prepareSound()
     NativeManager::shared()->startIgnoringHeadphonesPlayButton();
 }
 
+void connectAccounts()
+{
+    installAccounts();
+    DialogLogin::setLoginObserver([] { SettingsAnalyticsController::getInstance()->setClosedFrom("login"); });
+}
+
 void countSession()
 {
     UserDefaults::setInt(keys::numberOfSessions, UserDefaults::getInt(keys::numberOfSessions) + 1);
@@ -97,6 +107,7 @@ const Step gameOrder[] = {
     {"read the product properties",      [](Start&) { GamePropertiesLoader::loadProperties(); }},
     {"choose the language",              [](Start&) { Shared::initLang(); }},
     {"keep the screen on",               [](Start&) { pelio2d::Host::current()->keepScreenOn(true); }},
+    {"set the way back to the menu",     [](Start&) { KavoAccountController::setGotoMenuCallback(SplashScene::goToMenu); }},
     {"report the build type",            [](Start&) { KLocalytics::setDimension("Debug", buildDimension); }},
     {"store the session timestamps",     [](Start&) { MetaDataStore::init(); }},
 };
@@ -104,6 +115,7 @@ const Step gameOrder[] = {
 const Step launchOrder[] = {
     {"install the device services",      [](Start&) { installDevice(); }},
     {"install the sound services",       [](Start&) { installSound(); }},
+    {"install the account services",     [](Start&) { connectAccounts(); }},
     {"mark content as downloaded",       [](Start&) { UserDefaults::setBool(keys::addContentDownloaded, true); }},
     {"select the sound engine",          [](Start&) { Shared::setAudioType(fullSound); }},
     {"enable right-to-left layout",      [](Start&) { Shared::enableRtlDirection(); }},
@@ -129,6 +141,7 @@ struct ShutdownStep {
 const ShutdownStep shutdownOrder[] = {
     {"stop the URL requests",            [] { AsyncURLRequest::stopAll(); }},
     {"end the browsers",                 [] { pelio2d::WebView::closeAll(); }},
+    {"stop the account requests",        [] { AccountRequest::stopAll(); }},
     {"stop sound effects",               [] { SoundsController::shared()->stopAllEffects(); }},
     {"stop the music",                   [] { SoundsController::shared()->stopBackgroundMusic(); }},
     {"shut down the document engine",    [] { FolioGlue::end(); }},

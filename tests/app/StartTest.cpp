@@ -183,6 +183,9 @@ TEST_F(Start, asksJavaInTheOrderThatTheDeviceExpects)
     for (const string call :
          {"isLanguageOn", "initLanguageDisplay", "initVersionNumberDisplay", "initMemoryDisplay", "initFlagsDisplay"})
         expected += "Pelio2dHelperExt." + call + "()\n";
+    // Each question whether somebody is logged in.
+    for (int question = 0; question < 3; ++question)
+        expected += "LocalyticsBridge.setDimension(Unregistered, 3)\n";
     expected += "LocalyticsBridge.setDimension(zh, 7)\nLocalyticsBridge.setDimension(Debug, 0)\n"
                 "LocalyticsBridge.screenFlow(SplashScene)\nLocalyticsBridge.tagEvent(Splash Screen Started)\n";
     EXPECT_EQ(JavaClass{"com/brightmoss/util/Device"}.call<string>("takeCalls"), expected);

@@ -8,6 +8,7 @@
 #include "screens/settings/SettingsParts.h"
 #include "screens/settings/SoundSliders.h"
 #include "screens/settings/VersionInfoDialog.h"
+#include "services/accounts/DialogLogin.h"
 #include "ui/dialogs/DialogManager.h"
 #include "ui/dialogs/ParentalLock.h"
 #include "ui/widgets/Mirroring.h"
@@ -172,19 +173,18 @@ void Settings::logoutButtonCallback()
 
 void Settings::onLogoutDialogCallback(bool yes)
 {
-    constexpr int accountDimension = 3;
     if (!yes)
         return closeQuestion(logoutQuestion);
-    // LOGOUT
+    AccountRequest::logout();
     goToMenu();
     KLocalytics::tagEvent("Log out");
-    KLocalytics::setDimension("Unregistered", accountDimension);
+    reportRegistered(false);
     SettingsAnalyticsController::getInstance()->setClosedFrom("logout");
 }
 
 void Settings::loginButtonCallback()
 {
-    // LOGIN
+    DialogLogin::create(DialogSystem::CloseButtonType::Back)->open();
 }
 
 } // namespace zu

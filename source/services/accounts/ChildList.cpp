@@ -1,0 +1,287 @@
+// The data side of KavoAccountController.
+
+#include "core/DataStorage.h"
+#include "core/Report.h"
+#include "core/Shared.h"
+#include "core/Textures.h"
+#include "platform/engine/scene/Sprite.h"
+#include "platform/package/JsonFile.h"
+#include "services/accounts/AccountFiles.h"
+#include "services/accounts/AchievementRegisters.h"
+#include "services/accounts/KavoAccountController.h"
+#include "services/accounts/KavoAccountItem.h"
+
+#include <boost/algorithm/hex.hpp>
+#include <openssl/evp.h>
+
+#include <cstdio>
+
+namespace zu {
+
+using namespace pelio2d;
+using Json = rapidjson::Value;
+
+namespace {
+
+constexpr auto syncedDigestKey = "accountsLastSyncedPointsMD5";
+constexpr int builtInAvatars = 21;
+/// Each child costs a texture, and may cost a download.
+constexpr size_t maxChildren = 100;
+constexpr float firstLayoutDelay = 1.2f;
+
+/// Null where there is no such member, or no object.
+const Json& member(const Json& object, const char* name)
+{
+    static const Json none;
+    return object.IsObject() && object.HasMember(name) ? object[name] : none;
+}
+
+std::string textOf(const Json& value)
+{
+    return value.IsString() ? std::string(value.GetString(), value.GetStringLength()) : "";
+}
+
+std::vector<const Json*> childrenOf(const Json& list)
+{
+    std::vector<const Json*> children;
+    if (const Json& array = member(list, "children"); array.IsArray())
+        for (const Json& child : array.GetArray())
+            if (!textOf(member(child, "uuid")).empty() && children.size() < maxChildren)
+                children.push_back(&child);
+    return children;
+}
+
+std::string md5(const std::string& text)
+{
+    unsigned char digest[EVP_MAX_MD_SIZE];
+    unsigned size = 0;
+    EVP_Digest(text.data(), text.size(), digest, &size, EVP_md5(), nullptr);
+    std::string digits;
+    boost::algorithm::hex_lower(digest, digest + size, std::back_inserter(digits));
+    return digits;
+}
+
+Ref<Texture> roundTextureOrNull(const std::string& path)
+{
+    try {
+        return Ref<Texture>::adopt(getRoundTexture(path.c_str(), 0, colours::white));
+    } catch (const std::bad_alloc&) {
+        return nullptr;
+    }
+}
+
+} // namespace
+
+Kid KavoAccountController::getKidStructForUUID(const std::string& uuid)
+{
+    const auto list = parseJson(AccountRequest::getFromFile(accountFilePath(Shared::getLoginEmail())));
+    for (const Json* child : childrenOf(list))
+        if (textOf(member(*child, "uuid")) == uuid)
+            return getKidStructFromJson(*child, false);
+    return {};
+}
+
+Kid KavoAccountController::getKidStructFromJson(const Json& child, bool applyPoints)
+{
+    Kid kid;
+    kid.uuid = textOf(member(child, "uuid"));
+    kid.name = textOf(member(child, "name"));
+    kid.birthDay = textOf(member(child, "birthDay"));
+    kid.gender = textOf(member(child, "gender"));
+    if (const Json& points = member(child, "points"); applyPoints && points.IsInt())
+        Shared::setPointsForUUID(points.GetInt(), kid.uuid);
+    kid.points = Shared::getPointsForUUID(kid.uuid);
+    if (const Json& colour = member(child, "color"); colour.IsString())
+        kid.color = stringColorToUint32(textOf(colour));
+
+    const Json& avatar = member(child, "avatar");
+    kid.avatarUrl = textOf(member(member(member(avatar, "instances"), "280x280"), "url"));
+    if (const Json& id = member(child, "avatarId"); avatar.IsNull() && id.IsInt())
+        kid.avatarId = id.GetInt();
+    return kid;
+}
+
+uint32_t KavoAccountController::stringColorToUint32(const std::string& text)
+{
+    uint32_t colour = 0xFF000000;
+    for (size_t channel = 0; channel < 3 && 2 * channel < text.size(); ++channel)
+        colour |= uint8_t(std::strtol(text.substr(2 * channel, 2).c_str(), nullptr, 16)) << 8 * channel;
+    return colour;
+}
+
+Ref<Texture> KavoAccountController::getCachedAvatar(const std::string& uuid)
+{
+    const std::string path = accountFilePath(uuid);
+    if (!canOpenFile(path))
+        return nullptr;
+    const Ref<Texture> texture = roundTextureOrNull(path);
+    if (!texture)
+        std::remove(path.c_str());
+    return texture;
+}
+
+Sprite* KavoAccountController::getSpriteFromUUID(const std::string& uuid, int width)
+{
+    const Kid kid = getKidStructForUUID(uuid);
+    Ref<Texture> texture = kid.avatarUrl.empty() ? nullptr : getCachedAvatar(uuid);
+    if (!texture && kid.avatarId >= 0 && kid.avatarId < builtInAvatars)
+        texture = roundTextureOrNull("accounts/avatars/" + std::to_string(kid.avatarId) + ".png");
+    if (!texture)
+        texture = roundTextureOrNull("accounts/avatar.png");
+    if (!texture)
+        return Sprite::create();
+    Sprite* sprite = Sprite::create(texture.get());
+    sprite->setScale(width / sprite->getContentSize().width);
+    return sprite;
+}
+
+void KavoAccountController::checkIfProfileChanged()
+{
+    if (const Login saved = Login::saved(); Login::inMemory() != saved) {
+        if (!instance)
+            goToMenuAfterChange("state changed");
+        saved.copyToMemory();
+    }
+    if (getKidStructForUUID(Shared::getSelectedProfileId()).uuid.empty() && AccountRequest::isLoggedIn() &&
+        Shared::getProfileNumberOfChilds() > 0 && !instance)
+        goToMenuAfterChange("no selected child");
+}
+
+void KavoAccountController::goToMenuAfterChange(const char* reason)
+{
+    logLine("%s", reason);
+    if (const auto callback = gotoMenuCallback)
+        callback();
+    else
+        ZU_REPORT("Account state was changed, but no callback to call!");
+}
+
+void KavoAccountController::reloadIfExistsSomeInstance(bool animated)
+{
+    if (instance)
+        instance->generateChildrens(animated);
+}
+
+void KavoAccountController::reloadIfExistsSomeInstanceOnline()
+{
+    checkIfProfileChanged();
+    if (instance)
+        return instance->regenerateFromServer();
+    AccountRequest::create([](auto...) { checkIfProfileChanged(); }, AccountRequest::Kind::ChildrenRefresh);
+    if (Login::saved().isComplete())
+        AccountRequest::doUnsendedAchievements();
+}
+
+void KavoAccountController::invalidateData()
+{
+    if (instance)
+        instance->dataHash.clear();
+}
+
+std::string KavoAccountController::getDataHash()
+{
+    return instance ? instance->dataHash : "";
+}
+
+void KavoAccountController::regenerateFromServer()
+{
+    if (const auto earlier = std::exchange(refreshRequest, nullptr))
+        earlier->stop();
+    if (!AccountRequest::isRealLoggedIn())
+        return reloadIfExistsSomeInstance(false);
+    refreshRequest =
+        AccountRequest::create(whileAlive(this, [this](auto... reply) { regenerateFromServerComplete(reply...); }),
+                               AccountRequest::Kind::ChildrenRefresh);
+    AccountRequest::doUnsendedAchievements();
+}
+
+void KavoAccountController::regenerateFromServerComplete(AccountRequest*, std::string, long status)
+{
+    refreshRequest = nullptr;
+    if (status != 200)
+        return;
+    // Without items no layout is to come that a rebuild could wait for.
+    if (laidOut || itemsByUuid.empty())
+        return reloadIfExistsSomeInstance(false);
+    regeneratePending = true;
+    regenerateAnimated = false;
+}
+
+void KavoAccountController::generateChildrens(bool animated)
+{
+    if (!idle) {
+        regeneratePending = true;
+        regenerateAnimated = animated;
+        return;
+    }
+    if (!AccountRequest::isRealLoggedIn())
+        return showGhostInstead(animated);
+
+    const std::string path = accountFilePath(Login::saved().email);
+    if (!canOpenFile(path)) {
+        // Until the list has come, the book runs as if nobody were logged in.
+        AccountRequest::create({}, AccountRequest::Kind::Children);
+        Login().copyToMemory();
+        return showGhostInstead(animated);
+    }
+
+    checkIfProfileChanged();
+    const std::string text = AccountRequest::getFromFile(path), digest = md5(text);
+    if (digest == dataHash)
+        return logLine("There is no need to reload data - md5 is same");
+    removeChildrens(animated);
+    dataHash = digest;
+    showChildList(text, shouldApplyPoints(digest), animated);
+}
+
+void KavoAccountController::showGhostInstead(bool animated)
+{
+    removeChildrens(animated);
+    generateGhostButton(animated);
+    dataHash.clear();
+}
+
+/// The service's points would undo those that it has not heard of yet, and so would a list that was applied before.
+bool KavoAccountController::shouldApplyPoints(const std::string& digest)
+{
+    if (AchievementsQueue::shared()->getSize() > 0) {
+        logLine("points are not sync with server, try to sync");
+        AccountRequest::doUnsendedAchievements();
+        return false;
+    }
+    const bool isNew = digest != PersistentData(syncedDigestKey, "");
+    if (!isNew)
+        logLine("this points are already synced...");
+    PersistentData[syncedDigestKey] = digest;
+    logLine("points are maybe sync with server, show it");
+    return isNew;
+}
+
+void KavoAccountController::showChildList(const std::string& text, bool applyPoints, bool animated)
+{
+    const auto list = parseJson(text);
+    if (list.IsNull())
+        return;
+    if (!member(list, "children").IsArray())
+        return Shared::setSelectedProfileId(Shared::getLoginEmail());
+
+    const std::vector<const Json*> children = childrenOf(list);
+    Shared::setProfileNumberOfChilds(int(children.size()));
+    if (children.empty()) {
+        Shared::setSelectedProfileId(Shared::getLoginEmail());
+        return generateFamilyButton(animated);
+    }
+
+    if (Shared::getSelectedProfileId().empty())
+        Shared::setSelectedProfileId(textOf(member(*children.front(), "uuid")));
+    for (const Json* child : children)
+        addChildren(getKidStructFromJson(*child, applyPoints));
+    if (children.size() == 1)
+        itemsByUuid.begin()->second->setTouchEnabled(false);
+    if (animated)
+        after(firstLayoutDelay, [this] { reposition(true); });
+    else
+        reposition(false);
+}
+
+} // namespace zu

@@ -1,0 +1,186 @@
+#include "AccountFixture.h"
+
+#include <filesystem>
+
+namespace zu {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+using Requests = AccountFixture;
+
+TEST_F(Requests, goOutAsTheServiceExpectsThem)
+{
+    Login{"a@b.cz", "x &é"}.save();
+    const std::string login = "?email=a%40b.cz&password=x+%26%C3%A9";
+    const std::pair<std::function<void()>, std::string> cases[] = {
+        {[] { AccountRequest::loginRequest({}, "c d", "e"); }, "GET /api/user/me?email=c+d&password=e "},
+        {[] { AccountRequest::create({}, AccountRequest::Kind::Children); }, "GET /api/child" + login + " "},
+        {[] { AccountRequest::forgotRequest({}, "c@d"); }, "POST /api/user/password/forgot?email=c%40d {}"},
+        {[] { AccountRequest::registrationRequest({}, "c", "\"\n"); },
+         R"(PUT /api/user {"email":"c", "password":"\"\n"})"},
+        {[] { AccountRequest::achievementRequestForUUID("kid", "1"); },
+         "PUT /api/achievement" + login + R"( {"achievement":"1","child":"kid"})"},
+        {[] { AccountRequest::achievementRequest("2"); }, "PUT /api/achievement" + login + R"( {"achievement":"2"})"},
+    };
+    EXPECT_FALSE(AccountRequest::achievementRequest(""));
+    for (const auto& [send, wire] : cases) {
+        server.clearRequests();
+        send();
+        settle();
+        auto request = server.requests().at(0);
+        EXPECT_EQ(request.method + " " + request.target + " " + request.body, wire);
+        EXPECT_TRUE(request.secure);
+    }
+}
+
+TEST_F(Requests, aLoginIsStoredWithItsPointsAndAchievementAndLeavesNoPasswordBehind)
+{
+    const std::string password = "very-secret";
+    AccountRequest::registrationRequest({}, "p@q.example", password);
+    settle();
+    server.addRule(R"({"path": "/user/me", "body": "{\"points\": 7}"})");
+    AccountRequest::loginRequest([](auto...) { ADD_FAILURE() << "a stopped request called back"; }, "p@q.example",
+                                 password)
+        ->stop();
+    settle();
+    EXPECT_EQ(Shared::getPoints(), 7);
+    EXPECT_THAT(server.achievements("p@q.example"), ElementsAre(Shared::getAchievements()->familyAchievement));
+
+    restart();
+    EXPECT_TRUE(AccountRequest::isRealLoggedIn());
+    EXPECT_THAT(log.text(), testing::AllOf(Not(HasSubstr(password)), Not(HasSubstr("q.example"))));
+    for (const auto& file : std::filesystem::recursive_directory_iterator(files.writable))
+        if (file.is_regular_file()) {
+            EXPECT_THAT(support::readFile(file.path()), Not(HasSubstr(password))) << file.path();
+        }
+
+    AccountRequest::logout();
+    EXPECT_FALSE(AccountRequest::isLoggedIn() || AccountRequest::isRealLoggedIn());
+}
+
+TEST_F(Requests, achievementsOutlastAnOutageAndTheEndOfTheProgram)
+{
+    logIn();
+    server.stop();
+    Shared::doAchievement("offline");
+    settle();
+    // On the disk before any answer, which is all that a killed program leaves.
+    Shared::doAchievement("killed");
+    EXPECT_THAT(support::readFile(files.writable + "achievements.dat"),
+                testing::AllOf(HasSubstr("UUID_FAMILYoffline"), HasSubstr("UUID_FAMILYkilled")));
+    stop();
+
+    server.start();
+    restart();
+    EXPECT_THAT(server.achievements(family::email), ElementsAre("killed", "offline"));
+    EXPECT_EQ(AchievementsQueue::shared()->getSize(), 0u);
+}
+
+TEST_F(Requests, onlyAchievementsWorthRepeatingStayQueuedAndEachIsSentOnce)
+{
+    logIn();
+    const std::pair<int, size_t> cases[] = {{200, 0}, {404, 0}, {403, 2}, {500, 2}};
+    for (const auto& [status, queued] : cases) {
+        AchievementsQueue::shared()->empty();
+        AchievementsQueue::shared()->add({family::nur, "old"});
+        server.clearRules();
+        server.clearRequests();
+        server.addRule(R"({"status": )" + std::to_string(status) + "}");
+        AccountRequest::achievementRequest("new");
+        settle();
+        EXPECT_EQ(AchievementsQueue::shared()->getSize(), queued) << status;
+        EXPECT_EQ(server.requests().size(), 2u) << status;
+    }
+}
+
+TEST_F(Requests, pointsCountOnceAcrossRestartsUntilTheProfileIsReset)
+{
+    const auto grant = [] {
+        Shared::doAchievement(Shared::getAchievements()->finalAchievement);
+        return Shared::getLastIncrementedPoints();
+    };
+    EXPECT_EQ(grant(), 50);
+    restart();
+    EXPECT_EQ(grant(), 0);
+    Shared::resetSelectedProfileId();
+    EXPECT_EQ(grant(), 50);
+    EXPECT_THAT(server.requests("achievement"), IsEmpty());
+    EXPECT_THAT(log.failures(), IsEmpty());
+}
+
+TEST_F(Requests, registersReadTheStoredFormatAndSurviveDamage)
+{
+    support::writeFile(files.writable + "achievements.dat",
+                       "22 serialization::archive 15 0 0 1 0 0 0 4 k2id 0 0 2 k2 2 id");
+    support::writeFile(files.writable + "achievementsSended.dat", "22 serialization::archive 18 0 0 1 0 0 0 4 k2");
+    restart();
+    AchievementsQueue& queue = *AchievementsQueue::shared();
+    queue.add({"k", "2id"});
+    queue.add({"a", "9"});
+    EXPECT_EQ(queue.get().uuid, "a");
+    EXPECT_EQ(queue.get().uuid, "k2");
+    EXPECT_EQ(queue.getSize(), 0u);
+    EXPECT_FALSE(AchievementsSended::shared()->isSended({"k2", "id"}));
+}
+
+TEST_F(Requests, aBadChildListLeavesTheCachedOneAlone)
+{
+    logIn();
+    for (const std::string rule : {R"("cut": 40)", R"("body": "<html>")", R"("fill": 9000000)", R"("endless": true)"}) {
+        server.addRule(R"({"times": 1, )" + rule + "}");
+        const auto request = AccountRequest::create({}, AccountRequest::Kind::Children);
+        settle();
+        EXPECT_FALSE(request->wasAccepted()) << rule;
+        EXPECT_EQ(KavoAccountController::getKidStructForUUID(family::mei).name, "Mei") << rule;
+    }
+}
+
+TEST_F(Requests, lateRepliesDoNotReachAnotherAccount)
+{
+    Login{family::email, family::password}.save();
+    server.clearRequests();
+    server.addRule(R"({"hold": true})");
+    AccountRequest::create({}, AccountRequest::Kind::Children);
+    AccountRequest::loginRequest({}, family::email, family::password)->stop();
+    awaitRequests("/api", 2);
+    Login{family::childlessEmail, family::password}.save();
+    server.release();
+    settle();
+    EXPECT_EQ(Shared::getLoginEmail(), family::childlessEmail);
+    EXPECT_FALSE(canOpenFile(accountFilePath(family::childlessEmail)));
+}
+
+TEST_F(Requests, areFreedAfterDeliveryAndCancelledAtTheEnd)
+{
+    const pelio2d::WeakRef<AccountRequest> delivered = AccountRequest::forgotRequest({}, family::email);
+    settle();
+    EXPECT_FALSE(delivered.lock());
+
+    server.addRule(R"({"hold": true})");
+    const pelio2d::WeakRef<AccountRequest> cancelled = AccountRequest::loginRequest(
+        [](auto...) { ADD_FAILURE() << "called back at the end"; }, family::email, family::password);
+    awaitRequests("/user/me");
+    stop();
+    EXPECT_FALSE(cancelled.lock());
+    EXPECT_FALSE(Login::saved().isComplete());
+}
+
+TEST_F(Requests, namesFromOutsideStayInTheirFolderAndOffTheProgramsFiles)
+{
+    const std::pair<std::string, std::string> cases[] = {
+        {"a.b+c@d.example", "a.b+c@d.example.dat"},
+        {"../x", "%2E.%2Fx.dat"},
+        {{"a\0b", 3}, "a%00b.dat"},
+        {"queue", "%71ueue.dat"},
+        {"achievements", "%61chievements.dat"},
+        {"", "%2Edat"},
+    };
+    for (const auto& [name, file] : cases)
+        EXPECT_EQ(accountFilePath(name), files.writable + file);
+}
+
+} // namespace
+} // namespace zu
