@@ -117,8 +117,13 @@ void Incrementator::Number::increment(float seconds)
 
 void Incrementator::Number::switchNumber(float seconds)
 {
+    constexpr int leavingTag = 1;
+    // Of several steps in one frame only the last is shown, or their digits would lie on top of each other.
+    if (const Ref<Node> earlier = getChildByTag(leavingTag))
+        earlier->removeFromParent();
     const int before = (value + 9) % 10;
     Label* leaving = addLabel(before);
+    leaving->setTag(leavingTag);
     leaving->setVisible(before != 0 || index == 0);
     leaving->runAction(Sequence::create(
         {MoveTo::create(seconds, {0, fontSize}), CallFunc::create([leaving] { leaving->removeFromParent(); })}));
