@@ -8,6 +8,7 @@
 #include "document/elements/ElementUtilities.h"
 #include "document/elements/EventDispatcher.h"
 #include "document/elements/Factory.h"
+#include "document/elements/LayoutLock.h"
 #include "document/elements/PluginRegistry.h"
 #include "document/layout/ElementScroll.h"
 #include "document/render/ElementBackground.h"
@@ -25,25 +26,6 @@
 
 namespace Folio::Core {
 namespace {
-
-/// Keeps the layout of an element's document waiting while the tree changes. What listeners do meanwhile may take the
-/// element to another document, so the lock remembers its own.
-class LayoutLock {
-public:
-    explicit LayoutLock(const Element& element) : document(element.GetOwnerDocument())
-    {
-        if (document)
-            document->LockLayout(true);
-    }
-    ~LayoutLock() noexcept(false)
-    {
-        if (document)
-            document->LockLayout(false);
-    }
-
-private:
-    ElementReference document;
-};
 
 template <typename List, typename Item>
 bool Contains(const List& list, const Item& item)
@@ -364,9 +346,11 @@ bool Element::CanAdopt(const Element* child) const
 void Element::AdoptChild(Element* child, size_t position, bool dom_element)
 {
     child->parent = this;
+    child->out_of_view = false;
     child->last_place = int(std::min(position, children.size()));
     children.insert(children.begin() + child->last_place, child);
     non_dom_child_count += dom_element ? 0 : 1;
+    RequestUpdate();
     child->DirtyOffset();
     child->DirtyTransformState(false, false, true);
     if (dom_element) {
@@ -472,6 +456,7 @@ bool Element::RemoveChild(Element* child)
     children.erase(place);
     removed_children.push_back(child);
     GetFormerParents().insert(this);
+    RequestUpdate();
     LayoutMemory::NoteChange(this);
     ++arrangement;
 
@@ -485,6 +470,12 @@ bool Element::RemoveChild(Element* child)
     DirtyStackingContext();
     DirtyStructure();
     return true;
+}
+
+void Element::RequestUpdate()
+{
+    for (Element* element = this; element; element = element->parent)
+        element->update_requested = true;
 }
 
 bool Element::Holds(const Element* descendant) const

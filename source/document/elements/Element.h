@@ -291,6 +291,9 @@ public:
     /// The point lies in the element's own plane: see Project.
     virtual bool IsPointWithinElement(const Vector2f& point);
     bool IsVisible() const { return visible; }
+    /// For the owner of a very long list. An element that is out of view keeps its place in the layout, but is neither
+    /// drawn nor hit, and is updated only after children came or went below it.
+    void SetOutOfView(bool is_out_of_view);
     float GetZIndex() const { return z_index; }
     /// The point of the element's plane that shows at a point of the screen.
     Vector2f Project(const Vector2f& point);
@@ -371,6 +374,8 @@ private:
     bool Holds(const Element* descendant) const;
     /// -1 outside the document.
     int GetPlaceAmongSiblings() const;
+    /// The next update reaches this element even when it or an ancestor is out of view.
+    void RequestUpdate();
     void ReleaseElements(ElementList& elements);
     /// Takes care of the removed children of all elements that no context updates. They may hold each other.
     static void ReleaseStrandedElements();
@@ -435,6 +440,8 @@ private:
     bool is_bare = false;               // neither background, border nor decorators have anything to draw
     signed char stacking_category = -1; // -1 until it is asked for
     bool visible = true;
+    bool out_of_view = false;
+    bool update_requested = true;
     bool has_place = true; // among its siblings: it is displayed, visible or not
     bool local_stacking_context = false;
     bool local_stacking_context_forced = false;

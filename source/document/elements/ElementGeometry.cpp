@@ -373,6 +373,12 @@ bool Element::IsPointWithinElement(const Vector2f& point)
     });
 }
 
+void Element::SetOutOfView(bool is_out_of_view)
+{
+    if (std::exchange(out_of_view, is_out_of_view) != is_out_of_view && parent)
+        parent->DirtyStackingContext();
+}
+
 void Element::ForceLocalStackingContext()
 {
     local_stacking_context_forced = true;
@@ -415,7 +421,7 @@ void Element::BuildStackingContext(ElementList& new_stacking_context)
 {
     for (int category = BLOCKS; category < CATEGORIES; ++category) {
         for (Element* child : children) {
-            if (!child->visible || child->GetStackingCategory() != category)
+            if (!child->visible || child->out_of_view || child->GetStackingCategory() != category)
                 continue;
             new_stacking_context.push_back(child);
             if (!child->local_stacking_context)

@@ -253,9 +253,12 @@ void Element::Update()
     if (!parent)
         style->UpdateDefinition();
 
+    update_requested = false;
     ReleaseElements(removed_children);
     update_children = children;
     for (size_t i = 0; i < update_children.size(); ++i) {
+        if (update_children[i]->out_of_view && !update_children[i]->update_requested)
+            continue;
         const ElementReference child(update_children[i]);
         child->Update();
     }

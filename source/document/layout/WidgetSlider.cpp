@@ -106,7 +106,7 @@ void WidgetSlider::SetBarPosition(float new_position)
 
     Dictionary parameters;
     parameters.Set("value", bar_position);
-    parent->DispatchEvent("scrollchange", parameters);
+    parent->DispatchEvent(GetChangeEvent(), parameters);
 }
 
 void WidgetSlider::GetDimensions(Vector2f& dimensions) const

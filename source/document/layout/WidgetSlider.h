@@ -4,6 +4,8 @@
 #include "document/elements/EventListener.h"
 #include "document/values/Vector2.h"
 
+#include <array>
+
 namespace Folio::Core {
 
 class Box;
@@ -27,7 +29,7 @@ public:
     /// Repeats the steps of an arrow that is held down.
     void Update();
 
-    /// Moves the bar (0 to 1) and tells the parent's listeners with "scrollchange".
+    /// Moves the bar (0 to 1) and tells the parent's listeners.
     void SetBarPosition(float new_position);
     float GetBarPosition() const { return bar_position; }
     Orientation GetOrientation() const { return orientation; }
@@ -43,6 +45,18 @@ protected:
                         float bar_length = -1);
     void FormatBar(float bar_length = -1);
 
+    /// Takes effect when the parts are formatted next.
+    void SetOrientation(Orientation new_orientation) { orientation = new_orientation; }
+    Element* GetBar() const { return *bar; }
+    std::array<Element*, 4> GetParts() const { return {*track, *bar, *arrows[DECREMENT], *arrows[INCREMENT]}; }
+    /// Index of the coordinate along which the bar moves.
+    int GetAxis() const { return orientation == VERTICAL ? 1 : 0; }
+    /// Margins, borders and paddings at both ends of the axis.
+    float GetEdges(const Box& box) const;
+
+    /// The event that announces a new bar position.
+    virtual const char* GetChangeEvent() const { return "scrollchange"; }
+
     /// Each answers the new bar position.
     virtual float OnBarChange(float bar_position) = 0;
     virtual float OnLineIncrement() = 0;
@@ -54,10 +68,6 @@ private:
     enum Arrow { DECREMENT, INCREMENT, NUM_ARROWS };
 
     bool IsComplete() const;
-    /// Index of the coordinate along which the bar moves.
-    int GetAxis() const { return orientation == VERTICAL ? 1 : 0; }
-    /// Margins, borders and paddings at both ends of the axis.
-    float GetEdges(const Box& box) const;
     float GetPointer(Event& event) const;
 
     void PositionBar();
