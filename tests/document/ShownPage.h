@@ -39,6 +39,11 @@ public:
         clips.push_back(std::to_string(x) + "," + std::to_string(y) + " " + std::to_string(width) + "x" +
                         std::to_string(height));
     }
+    bool GenerateTexture(TextureHandle& handle, const unsigned char*, const Vector2i&) override
+    {
+        handle = 1;
+        return true;
+    }
     void PushTransform(const Matrix4f& transform) override { transforms.push_back(transform); }
 
     std::vector<Quad> quads;
@@ -62,7 +67,11 @@ protected:
                 log += std::string(message.CString()) + "\n";
             return true;
         }
+        void ActivateKeyboard() override { keyboard_open = true; }
+        void DeactivateKeyboard() override { keyboard_open = false; }
+
         Time time = 10;
+        bool keyboard_open = false;
         std::string log;
     };
 

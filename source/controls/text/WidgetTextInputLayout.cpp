@@ -1,0 +1,257 @@
+#include "controls/text/WidgetTextInput.h"
+
+#include "controls/forms/ElementFormControl.h"
+#include "controls/text/ElementTextSelection.h"
+#include "document/elements/ElementUtilities.h"
+#include "document/elements/LayoutLock.h"
+#include "document/layout/ElementScroll.h"
+#include "document/style/Keywords.h"
+#include "document/values/Math.h"
+
+#include <algorithm>
+
+namespace Folio::Controls {
+
+using namespace Core;
+
+namespace {
+
+constexpr float CURSOR_WIDTH = 1;
+/// How far below the top of the content area the text starts.
+constexpr float TEXT_TOP = 2;
+/// With four corners each, that is what the 16-bit indices of a geometry reach.
+constexpr size_t MAXIMUM_VERTICES = 0x10000 - 4;
+
+Colourb Invert(const Colourb& colour)
+{
+    return Colourb(255 - colour.red, 255 - colour.green, 255 - colour.blue, colour.alpha);
+}
+
+/// The nearest scroll offset at which a span lies inside the view.
+float Reveal(float offset, float view_size, float begin, float size)
+{
+    return offset < begin + size - view_size ? begin + size - view_size : std::min(offset, begin);
+}
+
+} // namespace
+
+// Layout
+
+void WidgetTextInput::OnResize()
+{
+    const Box box = parent->GetBox();
+    for (Element* element : {text_element.Get(), selected_text_element.Get()})
+        element->SetOffset(box.GetPosition(Box::CONTENT) + Vector2f(0, TEXT_TOP), parent);
+    if (std::exchange(internal_dimensions, box.GetSize()) != box.GetSize() || format_due)
+        FormatElement();
+    format_due = false;
+}
+
+void WidgetTextInput::OnLayout()
+{
+    if (!working)
+        return;
+    const Vector2f offset = scroll_offset;
+    FormatElement();
+    parent->SetScrollLeft(offset.x);
+    parent->SetScrollTop(offset.y);
+}
+
+void WidgetTextInput::OnPropertyChange(const PropertyNameList& changed_properties)
+{
+    static const PropertyNameList colours{"color", "background-color"};
+    static const PropertyNameList text_layout{"font-family", "font-size", "font-style", "font-weight",
+                                              "line-height", "direction", "white-space"};
+    if (changed_properties.Intersects(colours))
+        UpdateSelectionColours();
+    if (changed_properties.Intersects(text_layout))
+        format_due = true;
+}
+
+void WidgetTextInput::FormatElement()
+{
+    if (!working)
+        return;
+    // A layout that began in here would come back through "resize".
+    const LayoutLock lock(*parent);
+    text_element->SetPseudoClass("help", IsHelpShown());
+    TextLines::SetLiteralText(*text_element, IsHelpShown() ? help_text : shown_text);
+
+    ElementScroll& scroll = *parent->GetElementScroll();
+    const float width = parent->GetBox().GetSize(Box::PADDING).x;
+    int overflow_x, overflow_y;
+    parent->GetOverflow(&overflow_x, &overflow_y);
+    for (const auto& [orientation, overflow] :
+         {std::pair(ElementScroll::HORIZONTAL, overflow_x), std::pair(ElementScroll::VERTICAL, overflow_y)}) {
+        if (overflow == OVERFLOW_SCROLL)
+            scroll.EnableScrollbar(orientation, width);
+        else
+            scroll.DisableScrollbar(orientation);
+    }
+
+    Vector2f content = FormatText();
+    const auto catch_horizontal_overflow = [&] {
+        if (overflow_x == OVERFLOW_AUTO && parent->GetClientWidth() < content.x)
+            scroll.EnableScrollbar(ElementScroll::HORIZONTAL, width);
+    };
+    catch_horizontal_overflow();
+    if (overflow_y == OVERFLOW_AUTO && parent->GetClientHeight() < content.y) {
+        scroll.EnableScrollbar(ElementScroll::VERTICAL, width);
+        content = FormatText();
+        catch_horizontal_overflow();
+    }
+
+    field_width = std::max(content.x, parent->GetClientWidth());
+    PlaceLines();
+    parent->ForceContentBox({0, 0}, content);
+    scroll.FormatScrollbars();
+}
+
+Vector2f WidgetTextInput::FormatText()
+{
+    const TextLines::Position former = cursor;
+    lines.Break(*text_element, IsHelpShown() ? help_text : shown_text,
+                std::max(parent->GetClientWidth() - CURSOR_WIDTH, 0.0f));
+
+    // A cursor at the end of a wrapped line stays there, although the next line starts at the same index.
+    const bool still_fits = former.line < lines.GetCount() && former.column <= lines.GetLength(former.line) &&
+                            lines.ToIndex(former) == cursor_index;
+    cursor = still_fits ? former : lines.ToPosition(cursor_index);
+    return {lines.GetWidth() + CURSOR_WIDTH, lines.GetCount() * GetLineHeight()};
+}
+
+void WidgetTextInput::PlaceLines()
+{
+    text_element->ClearLines();
+    selected_text_element->ClearLines();
+    selection_geometry.Release(true);
+    cursor_geometry.Release(true);
+    // With "font-charset: auto" an element's font holds the characters of its text only.
+    if (selection_length > 0)
+        TextLines::SetLiteralText(*selected_text_element, shown_text);
+
+    const float line_height = GetLineHeight();
+    for (int line = 0; line < lines.GetCount(); ++line) {
+        float advance = 0;
+        const auto place = [&](ElementText& element, int first, int end) {
+            if (first == end)
+                return;
+            const WString glyphs = lines.GetGlyphs(line, first, end);
+            const float width = ElementUtilities::GetStringWidth(text_element, glyphs);
+            const Vector2f position(ToX(advance, width), line * line_height);
+            element.AddLine(position, glyphs);
+            if (&element == selected_text_element && selection_geometry.GetVertices().size() <= MAXIMUM_VERTICES)
+                selection_geometry.AddQuad(position, {width, line_height}, selection_colour);
+            advance += width;
+        };
+        const int length = lines.GetLength(line);
+        const int first_selected =
+            selection_length > 0 ? std::clamp(selection_begin - lines[line].begin, 0, length) : length;
+        const int end_selected =
+            std::clamp(selection_begin + selection_length - lines[line].begin, first_selected, length);
+        place(*text_element, 0, first_selected);
+        place(*selected_text_element, first_selected, end_selected);
+        place(*text_element, end_selected, length);
+    }
+}
+
+// Measures
+
+float WidgetTextInput::GetLineHeight() const
+{
+    return ElementUtilities::GetLineHeight(text_element);
+}
+
+float WidgetTextInput::GetAdvance(const TextLines::Position& position) const
+{
+    return ElementUtilities::GetStringWidth(text_element, lines.GetGlyphs(position.line, 0, position.column));
+}
+
+float WidgetTextInput::ToX(float advance, float width) const
+{
+    return parent->GetDirection() == DIRECTION_RTL ? field_width - advance - width : advance;
+}
+
+Vector2f WidgetTextInput::GetCursorPosition() const
+{
+    // Spaces that hang at the end of a wrapped line may reach beyond the field.
+    const float advance = std::min(GetAdvance(cursor), field_width - CURSOR_WIDTH);
+    return {ToX(advance, CURSOR_WIDTH), cursor.line * GetLineHeight() + TEXT_TOP};
+}
+
+Vector2f WidgetTextInput::GetCursorSize() const
+{
+    return {CURSOR_WIDTH, ElementUtilities::GetFontSize(text_element) + 4.0f};
+}
+
+int WidgetTextInput::CalculateLineIndex(float y) const
+{
+    return std::clamp(Math::RealToInteger(y / std::max(GetLineHeight(), 1.0f)), 0, lines.GetCount() - 1);
+}
+
+int WidgetTextInput::CalculateCharacterIndex(int line, float advance) const
+{
+    // Binary search for the first column beyond the point, or the line's end.
+    int column = 0;
+    for (int end = lines.GetLength(line); column < end;) {
+        const int middle = column + (end - column) / 2;
+        if (GetAdvance({line, middle}) > advance)
+            end = middle;
+        else
+            column = middle + 1;
+    }
+    const bool previous_is_nearer =
+        column > 0 && GetAdvance({line, column}) - advance > advance - GetAdvance({line, column - 1});
+    return previous_is_nearer ? column - 1 : column;
+}
+
+void WidgetTextInput::ScrollToCursor()
+{
+    if (!working)
+        return;
+    parent->UpdateLayout();
+    const Vector2f position = GetCursorPosition(), size = GetCursorSize();
+    if (const float top = Reveal(parent->GetScrollTop(), parent->GetClientHeight(), position.y, size.y);
+        top != parent->GetScrollTop())
+        parent->SetScrollTop(top);
+    if (const float left = Reveal(parent->GetScrollLeft(), parent->GetClientWidth(), position.x, size.x);
+        left != parent->GetScrollLeft())
+        parent->SetScrollLeft(left);
+    scroll_offset = {parent->GetScrollLeft(), parent->GetScrollTop()};
+}
+
+// Drawing
+
+void WidgetTextInput::UpdateSelectionColours()
+{
+    if (!working)
+        return;
+    const auto own_colour = [&](const char* name, const Colourb& otherwise) {
+        const Property* property = selection_element ? selection_element->GetLocalProperty(name) : nullptr;
+        return property ? property->Get<Colourb>() : otherwise;
+    };
+    const Colourb text_colour = own_colour("color", Invert(parent->GetProperty<Colourb>("color")));
+    selected_text_element->SetProperty("color", Property(text_colour, Property::COLOUR));
+    selection_colour = own_colour("background-color", Invert(text_colour));
+    format_due = true;
+}
+
+void WidgetTextInput::OnRender()
+{
+    const bool has_cursor = cursor_visible && !parent->IsDisabled();
+    if (!working || (!has_cursor && selection_length == 0))
+        return;
+    ElementUtilities::SetClippingRegion(text_element);
+    const Vector2f origin =
+        parent->GetAbsoluteOffset(Box::CONTENT) - Vector2f(parent->GetScrollLeft(), parent->GetScrollTop());
+    selection_geometry.Render(origin);
+    if (!has_cursor)
+        return;
+
+    // Each layout and each change of colour passes through PlaceLines, which empties it.
+    if (cursor_geometry.IsEmpty())
+        cursor_geometry.AddQuad({0, 0}, GetCursorSize(), parent->GetProperty<Colourb>("color"));
+    cursor_geometry.Render(origin + GetCursorPosition());
+}
+
+} // namespace Folio::Controls
