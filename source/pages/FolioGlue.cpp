@@ -1,5 +1,6 @@
 #include "pages/FolioGlue.h"
 
+#include "controls/Controls.h"
 #include "core/Shared.h"
 #include "document/elements/Context.h"
 #include "document/elements/Core.h"
@@ -13,6 +14,7 @@
 #include "scripting/GILGuard.h"
 #include "scripting/Modules.h"
 #include "scripting/PythonException.h"
+#include "scripting/controls/Module.h"
 #include "scripting/document/Module.h"
 
 #include <boost/python/errors.hpp>
@@ -40,7 +42,7 @@ struct ScriptModule {
 };
 
 // Later ones use classes of earlier ones. Each can be started once in a process, also when the rest of a start fails.
-std::vector<ScriptModule> modules = {{initpelio2d}, {init_foliocore}, {initassetimport}};
+std::vector<ScriptModule> modules = {{initpelio2d}, {init_foliocore}, {init_foliocontrols}, {initassetimport}};
 
 void runStartScript()
 {
@@ -125,8 +127,10 @@ void FolioGlue::startScripts()
 
 void FolioGlue::startDocuments()
 {
-    if (std::exchange(wasStopped, false))
+    if (std::exchange(wasStopped, false)) {
         Core::RegisterPlugin(&Core::Python::Module::Shared());
+        Core::RegisterPlugin(&Controls::Python::Module::Shared());
+    }
     Core::SetSystemInterface(&systemInterface);
     Core::SetFileInterface(&fileInterface);
     Core::SetRenderInterface(&renderInterface);
@@ -135,6 +139,7 @@ void FolioGlue::startDocuments()
 
     static FolioGluePlugin gluePlugin;
     Core::RegisterPlugin(&gluePlugin);
+    Controls::Initialise();
     Core::RegisterPlugin(&ElementOwners::shared());
 
     constexpr float designHeight = 768;

@@ -30,5 +30,7 @@ void FolioPelioSystemInterface::ActivateKeyboard()
 
 void FolioPelioSystemInterface::DeactivateKeyboard()
 {
-    currentNode().hideKeyboard();
+    // A field also loses the focus when its page ends, and the node has closed the keyboard then.
+    if (RML* node = FolioGlue::instance()->getCurrentNode())
+        node->hideKeyboard();
 }

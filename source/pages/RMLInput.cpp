@@ -162,19 +162,25 @@ TextEntry* RML::focusedEntry() const
     return dynamic_cast<TextEntry*>(context->GetFocusElement());
 }
 
+// Text fields ask again after every key, so a keyboard that is open stays open.
 void RML::showKeyboard()
 {
-    hideKeyboard();
     Element* const focus = context->GetFocusElement();
     if (focus && !focusedEntry()) {
-        pelio2d::Keyboard::attach(*this);
+        if (pelio2d::Keyboard::receiver() != this) {
+            hideKeyboard();
+            pelio2d::Keyboard::attach(*this);
+        }
         return;
+    }
+    if (!editBox) {
+        editBox = pelio2d::EditBox::create({0, 0}, "dot.png");
+        addChild(editBox, -1000);
     }
     // Outside the screen, but as high as the text, so that the device moves the page out of the keyboard's way.
     constexpr float outside = 2048;
-    editBox = pelio2d::EditBox::create({0, focus ? focus->GetClientHeight() : 0}, "dot.png");
+    editBox->setContentSize({0, focus ? focus->GetClientHeight() : 0});
     editBox->setPosition(outside, focus ? getContentSize().height - focus->GetAbsoluteTop() : 0);
-    addChild(editBox, -1000);
     editBox->tap(this);
     updateEditBoxText();
 }

@@ -5,5 +5,6 @@
 extern "C" {
 void initpelio2d();
 void init_foliocore();
+void init_foliocontrols();
 void initassetimport();
 }

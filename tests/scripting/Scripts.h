@@ -19,7 +19,8 @@ class ScriptNames {
 protected:
     ScriptNames()
     {
-        static const bool initialised = (initpelio2d(), init_foliocore(), initassetimport(), !PyErr_Occurred());
+        static const bool initialised =
+            (initpelio2d(), init_foliocore(), init_foliocontrols(), initassetimport(), !PyErr_Occurred());
         EXPECT_TRUE(initialised);
         names["__builtins__"] = boost::python::import("__builtin__");
     }
