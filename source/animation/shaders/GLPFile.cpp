@@ -16,6 +16,7 @@ bool GLPFile::open(const std::string& name)
 {
     if (!openBytes(pelio2d::Files::readerPath(name)))
         return false;
+    _name = name;
     _attributes.clear();
     _uniforms.clear();
     bool sound = readFile();

@@ -24,6 +24,8 @@ public:
     /// False for a missing file, a damaged one and one that ends early.
     bool open(const std::string& name);
 
+    /// As given to `open`.
+    const std::string& getName() const { return _name; }
     const std::string& getVertexSource() const { return _vertex; }
     const std::string& getFragmentSource() const { return _fragment; }
     const std::string& getDefinitionsSource() const { return _definitions; }
@@ -62,7 +64,7 @@ private:
     bool readText(std::string& text);
     bool readSource(std::string& source);
 
-    std::string _vertex, _fragment, _definitions;
+    std::string _name, _vertex, _fragment, _definitions;
     Table _uniforms, _attributes;
     uint32_t _reserved = 0;
     unsigned char _plain = 0, _state = 0;

@@ -12,7 +12,7 @@ void GLPProgram::build()
 bool GLPProgram::compile()
 {
     if (file().getState() == 3) {
-        pelio2d::logError("GLP Error: glp shader has no source!");
+        pelio2d::logError("GLP Error: glp shader has no source! (%s)", file().getName().c_str());
         return false;
     }
     std::string definitions = file().getDefinitionsSource() + "\n";
@@ -39,7 +39,7 @@ GLuint GLPProgram::buildShader(const char* source, GLenum type)
         return shader;
     char message[256] = "";
     glGetShaderInfoLog(shader, sizeof(message), nullptr, message);
-    pelio2d::logError("GLP Error: %s", message);
+    pelio2d::logError("GLP Error: %s (%s)", message, file().getName().c_str());
     glDeleteShader(shader);
     return 0;
 }
@@ -63,7 +63,7 @@ bool GLPProgram::link()
         return _linked = true;
     char message[256] = "";
     glGetProgramInfoLog(_program, sizeof(message), nullptr, message);
-    pelio2d::logError("GLP Error: %s", message);
+    pelio2d::logError("GLP Error: %s (%s)", message, file().getName().c_str());
     glDeleteProgram(_program);
     _program = 0;
     return false;
