@@ -1,5 +1,6 @@
 #include "platform/engine/input/KeyCode.h"
 #include "platform/engine/scene/ColourLayer.h"
+#include "platform/engine/scene/SlideInFromLeft.h"
 #include "support/BookFixture.h"
 #include "ui/dialogs/AlertDialog2.h"
 #include "ui/dialogs/DialogManager.h"
@@ -140,6 +141,19 @@ TEST_F(Dialogs, ACallbackMayCloseThemAllOrReplaceTheScene)
         EXPECT_EQ(std::exchange(heard, ""), "yes ");
         EXPECT_EQ(DialogManager::getInstance()->getTopBackKeyPriority(), 0);
     }
+}
+
+TEST_F(Dialogs, OneThatOpensDuringASceneTransitionOutlastsIt)
+{
+    start("en", support::smallTablet);
+    auto* transition = pooled(new SlideInFromLeft);
+    ASSERT_TRUE(transition->initWithDuration(0.2f, Scene::create()));
+    director.replaceScene(transition);
+    frames(1);
+    question()->show(false);
+    seconds(0.4);
+    tap("Yes");
+    EXPECT_EQ(heard, "yes ");
 }
 
 TEST_F(Dialogs, WithoutTheirPicturesAndFontsTheyCanStillBeClosed)

@@ -2,7 +2,7 @@
 
 #include "platform/engine/base/Director.h"
 #include "platform/engine/scene/ColourLayer.h"
-#include "platform/engine/scene/Scene.h"
+#include "platform/engine/scene/SceneTransition.h"
 #include "ui/dialogs/Abstract_Dialog.h"
 #include "ui/widgets/Theme.h"
 
@@ -15,6 +15,14 @@ namespace {
 constexpr int dialogZ = 12000, dimmerZ = -100;
 constexpr ByteColour dimmerColour{0, 0, 0, 77};
 
+/// During a transition that is the incoming scene: a dialog on the transition itself would vanish unanswered with it.
+Scene* sceneOfDialogs()
+{
+    Scene* running = pelio2d::Director::shared().runningScene();
+    const auto* transition = dynamic_cast<SceneTransition*>(running);
+    return transition ? transition->incomingScene() : running;
+}
+
 } // namespace
 
 DialogManager* DialogManager::getInstance()
@@ -25,7 +33,7 @@ DialogManager* DialogManager::getInstance()
 
 std::vector<Ref<Abstract_Dialog>> DialogManager::openDialogs()
 {
-    const Scene* scene = pelio2d::Director::shared().runningScene();
+    const Scene* scene = sceneOfDialogs();
     std::vector<Ref<Abstract_Dialog>> open;
     for (const auto& weak : dialogs)
         if (const auto dialog = weak.lock(); dialog && scene && dialog->getParent() == scene)
@@ -36,7 +44,7 @@ std::vector<Ref<Abstract_Dialog>> DialogManager::openDialogs()
 
 void DialogManager::showDialog(Abstract_Dialog* dialog)
 {
-    Scene* scene = pelio2d::Director::shared().runningScene();
+    Scene* scene = sceneOfDialogs();
     if (!scene)
         return;
     scene->addChild(dialog, dialogZ);

@@ -11,7 +11,8 @@ class Abstract_Dialog;
 
 /// The stack of open dialogs, with one dimmer behind the top one.
 ///
-/// The running scene owns the dialogs, and those of a replaced scene leave with it. GL thread.
+/// The running scene owns the dialogs, and those of a replaced scene leave with it. One that opens during a scene
+/// transition belongs to the incoming scene. GL thread.
 class DialogManager {
 public:
     static DialogManager* getInstance();
