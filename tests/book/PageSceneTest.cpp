@@ -127,6 +127,13 @@ TEST_F(PageScene, GoesOnWhateverHappensAroundATurn)
     };
     const std::pair<const char*, std::function<void()>> cases[] = {
         {"a missing page", [&] { turnTo("pass"), book->replaceScene("rml/none.rml", MainScene::NextPage); }},
+        {"a missing page, chosen from the contents",
+         [&] {
+             turnTo("pass");
+             book->showContentView();
+             book->deleteContentView();
+             book->replaceScene("rml/none.rml", MainScene::NextPage);
+         }},
         {"a second change", [&] { book->replaceScene("rml/page1.rml", MainScene::Up), seconds(0.5), turnTo("pass"); }},
         {"a script error", [&] { turnTo("1 / 0"); }},
         {"a page that removes itself", [&] { turnTo("node.removeFromParentAndCleanup(True)"); }},

@@ -112,7 +112,7 @@ void MainScene::restoreChildren()
     };
     restore(currentGrid, currentPage);
     for (Node* child :
-         std::initializer_list<Node*>{currentGrid, pageMenu, contentView, rightArrow.glow, leftArrow.glow})
+         std::initializer_list<Node*>{currentGrid, pageMenu, contentView, focusNode, rightArrow.glow, leftArrow.glow})
         restore(this, child);
 }
 
@@ -161,7 +161,10 @@ void MainScene::replaceScene(const std::string& path, int transition)
         try {
             next = loadScene(path);
         } catch (const std::exception& error) {
-            return logError("The page stays, since the next one cannot be loaded: %s", error.what());
+            logError("The page stays, since the next one cannot be loaded: %s", error.what());
+            if (awaitsNextPage)
+                resumePage();
+            return;
         }
     }
 
@@ -195,9 +198,18 @@ void MainScene::announceLeaving(const std::string& path, int transition)
 
 void MainScene::pausePage()
 {
+    awaitsNextPage = false;
     currentPage->setTouchesEnabled(false);
     sendToPage("pause");
     currentPage->setEnabled(false);
+}
+
+void MainScene::resumePage()
+{
+    awaitsNextPage = false;
+    currentPage->setTouchesEnabled(true);
+    currentPage->setEnabled(true);
+    sendToPage("resume");
 }
 
 void MainScene::leaveForMenu()
@@ -320,14 +332,9 @@ void MainScene::onArrow(const char* event)
     sendButtonEvent(event);
 }
 
-MainScene::Arrow& MainScene::nextArrow()
+bool MainScene::isNextOnTheLeft()
 {
-    return Shared::isRtlActive() ? leftArrow : rightArrow;
-}
-
-MainScene::Arrow& MainScene::previousArrow()
-{
-    return Shared::isRtlActive() ? rightArrow : leftArrow;
+    return Shared::isRtlActive();
 }
 
 Vec2 MainScene::placeOf(const Arrow& arrow, bool shown)

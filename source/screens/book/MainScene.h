@@ -64,12 +64,18 @@ public:
     void onPhotoButton() { sendButtonEvent("photo"); }
     void onSaveButton() { sendButtonEvent("save"); }
 
-    void showNextArrow() { showArrow(nextArrow()); }
-    void showPrevArrow() { showArrow(previousArrow()); }
-    void hideNextArrow() { hideArrow(nextArrow()); }
-    void hidePrevArrow() { hideArrow(previousArrow()); }
-    void hideArrowNext() { hideArrowNow(nextArrow()); }
-    void hideArrowPrev() { hideArrowNow(previousArrow()); }
+    void showNextArrow() { isNextOnTheLeft() ? showLeftArrow() : showRightArrow(); }
+    void showPrevArrow() { isNextOnTheLeft() ? showRightArrow() : showLeftArrow(); }
+    void hideNextArrow() { isNextOnTheLeft() ? hideLeftArrow() : hideRightArrow(); }
+    void hidePrevArrow() { isNextOnTheLeft() ? hideRightArrow() : hideLeftArrow(); }
+    void hideArrowNext() { isNextOnTheLeft() ? hideLeftArrowNow() : hideRightArrowNow(); }
+    void hideArrowPrev() { isNextOnTheLeft() ? hideRightArrowNow() : hideLeftArrowNow(); }
+    void showRightArrow() { slideArrow(rightArrow, true); }
+    void showLeftArrow() { slideArrow(leftArrow, true); }
+    void hideRightArrow() { slideArrow(rightArrow, false); }
+    void hideLeftArrow() { slideArrow(leftArrow, false); }
+    void hideRightArrowNow() { hideArrowNow(rightArrow); }
+    void hideLeftArrowNow() { hideArrowNow(leftArrow); }
     /// They stay touchable.
     void setArrowsBtnsInvisible();
     void showContentButton() { setShown(contentButton, true); }
@@ -82,7 +88,7 @@ public:
     /// Slides it over the frozen page. When it is open already, goes back to the menu.
     void showContentView();
     void hideContentView();
-    /// Without a slide. The page stays paused, for the caller to replace it.
+    /// Without a slide. The page stays paused, for the caller to replace it; should that fail, it goes on.
     void deleteContentView();
     pelio2d::Menu* createCvModeBtns();
     /// When it notifies, the content view gets the mode's event.
@@ -148,6 +154,7 @@ private:
     void sendToPage(const char* event);
     void announceLeaving(const std::string& path, int transition);
     void pausePage();
+    void resumePage();
     void leaveForMenu();
     void animate(int transition);
     void finishTransition();
@@ -155,13 +162,11 @@ private:
 
     void sendButtonEvent(const char* event);
     void onArrow(const char* event);
-    Arrow& nextArrow();
-    Arrow& previousArrow();
+    static bool isNextOnTheLeft();
+    Arrow& nextArrow() { return isNextOnTheLeft() ? leftArrow : rightArrow; }
     /// Where its glow stands in the scene.
     static pelio2d::Vec2 placeOf(const Arrow& arrow, bool shown);
     static void slideArrow(Arrow& arrow, bool in);
-    static void showArrow(Arrow& arrow) { slideArrow(arrow, true); }
-    static void hideArrow(Arrow& arrow) { slideArrow(arrow, false); }
     static void hideArrowNow(Arrow& arrow);
 
     void addModeButton(Mode mode, const char* textKey, float side);
@@ -181,6 +186,8 @@ private:
     Ref<pelio2d::Action> transitionEnd;
     int runningTransition = 0;
     bool isLeaving = false;
+    /// `deleteContentView` has left the page paused.
+    bool awaitsNextPage = false;
 
     Ref<pelio2d::Menu> pageMenu;
     Arrow rightArrow{1, {}, {}}, leftArrow{-1, {}, {}};

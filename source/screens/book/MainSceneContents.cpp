@@ -132,11 +132,8 @@ void MainScene::hideContentView()
     const auto resume = [this, view = view.get(), page = WeakRef<RML>(currentPage)] {
         keyboardEnabled = true;
         // Unless it was replaced or covered again during the slide.
-        if (page.lock() == currentPage && !contentView && !isLeaving && !transitionEnd) {
-            currentPage->setTouchesEnabled(true);
-            currentPage->setEnabled(true);
-            sendToPage("resume");
-        }
+        if (page.lock() == currentPage && !contentView && !isLeaving && !transitionEnd)
+            resumePage();
         view->removeFromParentAndCleanup(false);
     };
     const Vec2 above = visibleArea().centre() + Vec2(0, visibleArea().size.height);
@@ -146,8 +143,11 @@ void MainScene::hideContentView()
 
 void MainScene::deleteContentView()
 {
-    if (const Ref<RML> view = releaseContentView())
-        view->runAction(CallFunc::create([view = view.get()] { view->removeFromParentAndCleanup(false); }));
+    const Ref<RML> view = releaseContentView();
+    if (!view)
+        return;
+    awaitsNextPage = !transitionEnd;
+    view->runAction(CallFunc::create([view = view.get()] { view->removeFromParentAndCleanup(false); }));
 }
 
 void MainScene::sendReplayBtnPos(float x, float y)
