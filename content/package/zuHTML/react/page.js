@@ -59,7 +59,8 @@ window.device = {
 };
 
 addEventListener("scroll", () => {
-    if (hasReportedEnd || scrollY === 0 || scrollY + innerHeight < document.documentElement.scrollHeight - 2)
+    const lastSection = document.querySelector("main > :last-child");
+    if (hasReportedEnd || scrollY === 0 || lastSection.getBoundingClientRect().top > innerHeight)
         return;
     hasReportedEnd = true;
     whenDrawn(() => report("read-to-end"));
