@@ -18,7 +18,6 @@ MoreGames MoreGames::create(std::function<void()> onClose)
 void MoreGames::show(const std::string& productId) const
 {
     KLocalytics::tagEvent("Main Menu Click", "action", "More Games Clicked");
-    // MOREGAMES
     WebViewReact* view = WebViewReact::getInstance();
     view->setParent(pelio2d::Director::shared().runningScene());
     view->setSelectedGame(productId);
