@@ -2,6 +2,7 @@
 #include "desktop/HeadlessHost.h"
 #include "desktop/SceneSearch.h"
 #include "platform/engine/base/Director.h"
+#include "platform/engine/scene/Scene.h"
 #include "platform/package/Log.h"
 #include "platform/package/UserDefaults.h"
 #include "screens/book/MenuScene.h"
@@ -83,5 +84,8 @@ int main(int count, char** arguments)
     zu::launch();
     frames(60);
     benchmark::RunSpecifiedBenchmarks();
+    // Documents end before their engine.
+    pelio2d::Director::shared().replaceScene(pelio2d::Scene::create());
+    frames(1);
     zu::shutDown();
 }

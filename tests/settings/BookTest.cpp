@@ -22,10 +22,6 @@ void PrintTo(const Device& device, std::ostream* stream)
 
 namespace {
 
-struct WayToMenu : AccountServices {
-    Callback goToMenu() override { return SplashScene::goToMenu; }
-} wayToMenu;
-
 /// The settings as a family meets them, inside the sample book.
 class InTheBook : public SettingsFixture, public testing::WithParamInterface<support::Device> {
 protected:
@@ -44,7 +40,6 @@ protected:
         UserDefaults::flush();
         UserDefaults::reload();
         start(language, GetParam());
-        AccountServices::install(&wayToMenu);
         SplashScene::goToMenu();
         awaitMenu();
     }

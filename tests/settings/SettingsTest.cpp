@@ -94,6 +94,25 @@ TEST_F(SettingsDialog, ABubbleClosesOnlyForATouchOutside)
     EXPECT_TRUE(find<Settings>());
 }
 
+TEST_F(SettingsDialog, ALoggedInParentSeesTheAddressAndLogsOutAfterAQuestion)
+{
+    start("en", support::phone);
+    TempData[keys::loginEmail] = "nur@example.org";
+    TempData[keys::loginPassword] = "light";
+    openSettings();
+    save("logged-in");
+    EXPECT_TRUE(desktop::findNode("nur@example.org"));
+    EXPECT_FALSE(desktop::findNode(tr["FP2_LOGOUT"].getText())) << "the button is hidden";
+
+    find<Settings>()->logoutButtonCallback();
+    tapText("LABEL_LOGOUT_NO");
+    EXPECT_EQ(Shared::getLoginEmail(), "nur@example.org");
+    find<Settings>()->logoutButtonCallback();
+    tapText("LABEL_LOGOUT_YES");
+    EXPECT_EQ(Shared::getLoginEmail(), "");
+    EXPECT_FALSE(find<Abstract_Dialog>());
+}
+
 TEST_F(SettingsDialog, ASliderFollowsTheFingerFromTheSideWhereReadingBegins)
 {
     for (const auto& [language, side] : {std::pair{"en", 1.f}, {"ar", -1.f}}) {
