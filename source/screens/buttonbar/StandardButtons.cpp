@@ -261,7 +261,6 @@ void StandardButtons::onEnterTransitionDidFinish()
     ScissorNode::onEnterTransitionDidFinish();
     if (movingEnabled && moveOnTransitions)
         moveIn();
-    // RELEASENOTES
     if (button(STANDARD_BUTTON_MUTE_HINT))
         NativeManager::shared()->isMuteHWButton(whileAlive(this, [this](bool muted) { muteCallback(muted); }));
 }
