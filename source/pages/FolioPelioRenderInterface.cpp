@@ -3,6 +3,7 @@
 #include "device/CameraCapture.h"
 #include "pages/FolioGlue.h"
 #include "pages/RenderOperation.h"
+#include "pages/SpineInstance.h"
 #include "platform/engine/base/Callback.h"
 #include "platform/engine/base/Director.h"
 #include "platform/engine/render/TextureCache.h"
@@ -30,6 +31,11 @@ RML::TextureRef* textureOf(uintptr_t handle)
 RML::Geometry* geometryOf(uintptr_t handle)
 {
     return reinterpret_cast<RML::Geometry*>(handle);
+}
+
+RML::SpineInstance* spineOf(void* renderer)
+{
+    return static_cast<RML::SpineInstance*>(renderer);
 }
 
 void queue(Operation operation)
@@ -170,6 +176,32 @@ void FolioPelioRenderInterface::GetDudBoundingBox(TextureHandle& texture_handle,
 int FolioPelioRenderInterface::DudCommand(TextureHandle& texture_handle, const char* command, void* data)
 {
     return currentNode().dudCommand(textureOf(texture_handle), command, data);
+}
+
+void FolioPelioRenderInterface::RenderSpine(void* renderer, const Vector2f& size, const Vector2f& centre)
+{
+    Operation operation;
+    operation.type = Operation::OP_SPINE;
+    operation.spineRenderer = spineOf(renderer)->skeleton;
+    operation.spineSize = {size.x, size.y};
+    operation.translation = {centre.x, centre.y};
+    operation.transform = currentNode().getCurrentTransform();
+    queue(std::move(operation));
+}
+
+void* FolioPelioRenderInterface::CreateSpineRenderer(const String& source)
+{
+    return currentNode().createSpine(source.CString());
+}
+
+void FolioPelioRenderInterface::DestroySpineRenderer(void* renderer)
+{
+    RML::destroySpine(spineOf(renderer));
+}
+
+void* FolioPelioRenderInterface::SpineCommand(void* renderer, const char* command, void* data)
+{
+    return RML::spineCommand(spineOf(renderer), command, data);
 }
 
 Folio::Core::RenderInterface::AppContext FolioPelioRenderInterface::GetAppContext()

@@ -7,8 +7,8 @@ class RML;
 /// Takes what documents draw, and their commands to animations and the camera, to the node that is the current one.
 ///
 /// Handles are addresses: a texture's is that of an `RML::TextureRef`, a compiled geometry's that of an
-/// `RML::Geometry`. Each carries one reference, which the release of the handle gives back; what is queued holds its
-/// own.
+/// `RML::Geometry`, a skeleton's that of an `RML::SpineInstance`. Each carries one reference, which the release of the
+/// handle gives back; what is queued holds its own.
 ///
 /// Whatever belongs to a node raises `std::runtime_error` while there is none.
 class FolioPelioRenderInterface : public Folio::Core::RenderInterface {
@@ -41,6 +41,11 @@ public:
 
     void GetDudBoundingBox(TextureHandle& texture_handle, Vector2f& offset, Vector2f& size) override;
     int DudCommand(TextureHandle& texture_handle, const char* command, void* data) override;
+
+    void RenderSpine(void* renderer, const Vector2f& size, const Vector2f& centre) override;
+    void* CreateSpineRenderer(const String& source) override;
+    void DestroySpineRenderer(void* renderer) override;
+    void* SpineCommand(void* renderer, const char* command, void* data) override;
 
     /// The current node, as an `RML`.
     AppContext GetAppContext() override;

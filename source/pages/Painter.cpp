@@ -120,6 +120,9 @@ void RML::Painter::draw(const RenderOperation& operation)
     case RenderOperation::OP_GEOMETRY:
         addGeometry(operation);
         break;
+    case RenderOperation::OP_SPINE:
+        drawSkeleton(operation);
+        break;
     case RenderOperation::OP_NODE_RETURN:
         break;
     }
@@ -134,7 +137,11 @@ void RML::Painter::setClip(const Rect& region, bool enabled)
 
 void RML::Painter::applyClip()
 {
-    const Rect wanted = scissorEnabled ? scissorRegion : Rect({0, 0}, size);
+    clipTo(scissorEnabled ? scissorRegion : Rect({0, 0}, size));
+}
+
+void RML::Painter::clipTo(const Rect& wanted)
+{
     if (clip && clip->equals(wanted))
         return;
     clip = wanted;
@@ -227,6 +234,17 @@ void RML::Painter::drawCamera(const RenderOperation& operation)
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(geometry.texture->getTarget(), geometry.texture->getName());
     drawTriangles(geometry.vertices.data(), geometry.indices.data(), geometry.indices.size());
+}
+
+void RML::Painter::drawSkeleton(const RenderOperation& operation)
+{
+    flush();
+    const Vec2 centre = operation.translation;
+    const pelio2d::Size box = operation.spineSize;
+    clipTo({{centre.x - box.width / 2, size.height - centre.y - box.height / 2}, box});
+    operation.spineRenderer->setBlend(BlendFactors::premultiplied);
+    operation.spineRenderer->draw(
+        flippedModelView * *operation.transform * Mat4::translation(centre.x, centre.y) * Mat4::scaling(1, -1), 0);
 }
 
 void RML::Painter::apply(ProgramState& program, const Mat4& place, const Mat4& transformation, const Vec2& translation)

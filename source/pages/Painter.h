@@ -29,12 +29,14 @@ private:
 
     void setClip(const pelio2d::Rect& region, bool enabled);
     void applyClip();
+    void clipTo(const pelio2d::Rect& region);
     void addGeometry(const RenderOperation& operation);
     bool joins(const RenderOperation& operation) const;
     void flush();
     void drawAlone(const RenderOperation& operation);
     void drawAnimation(const RenderOperation& operation);
     void drawCamera(const RenderOperation& operation);
+    void drawSkeleton(const RenderOperation& operation);
     static void apply(pelio2d::ProgramState& program, const pelio2d::Mat4& place, const pelio2d::Mat4& transformation,
                       const pelio2d::Vec2& translation);
     static void bindTexture(const TextureRef* texture);

@@ -206,8 +206,10 @@ void RML::update(float seconds)
     const pelio2d::ScopedValue guardAgainstScripts(updating, true);
     const CurrentNode current(this);
     updateAnimations(seconds);
+    advanceSpines(seconds);
 
     const GILGuard guard;
+    runSpineCallbacks();
     runScheduledCallbacks();
     const pelio2d::Size size = getContentSize();
     context->SetDimensions({int(size.width), int(size.height)});

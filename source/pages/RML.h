@@ -49,6 +49,7 @@ public:
     class TextureRef;
     class Geometry;
     struct RenderOperation;
+    class SpineInstance;
 
     /// Null when the node cannot be made; `std::runtime_error` when its document cannot.
     static RML* create(const std::string& path, const pelio2d::Size& size);
@@ -132,6 +133,13 @@ public:
     /// The node that plays it need not be the current one.
     static void releaseTexture(TextureRef* texture);
 
+    // Skeletons. Each is advanced by the node that made it, whichever is the current one later.
+
+    /// Null, after a log line, when its files cannot be read. The caller's reference goes back through `destroySpine`.
+    SpineInstance* createSpine(const std::string& source);
+    static void destroySpine(SpineInstance* spine);
+    static void* spineCommand(SpineInstance* spine, const char* command, void* data);
+
 private:
     RML();
     ~RML() override;
@@ -157,6 +165,8 @@ private:
     /// Advances every animation, whose callbacks may release any of them.
     void updateAnimations(float seconds);
     void releaseAnimations();
+    void advanceSpines(float seconds);
+    void runSpineCallbacks();
 
     Folio::Core::SharedReference<Folio::Core::Context> context;
     Folio::Core::SharedReference<Folio::Core::ElementDocument> document;
@@ -195,4 +205,7 @@ private:
     /// While animations advance, those that their callbacks release wait here for the end of it.
     std::vector<std::unique_ptr<DudInstance>> releasedInstances;
     bool advancesAnimations = false;
+
+    /// In the order in which they were made. Their elements own them.
+    std::vector<pelio2d::WeakRef<SpineInstance>> spines;
 };

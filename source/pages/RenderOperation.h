@@ -6,6 +6,7 @@
 #include "platform/engine/render/GlResource.h"
 #include "platform/engine/render/RenderCommand.h"
 #include "platform/engine/render/Texture.h"
+#include "platform/skeleton/Skeleton.h"
 
 #include <cstdint>
 
@@ -64,6 +65,7 @@ struct RML::RenderOperation {
         OP_SCISSOR_ON = 1,
         OP_SCISSOR_REGION = 2,
         OP_GEOMETRY = 3,
+        OP_SPINE = 4,
         /// After a hosted node has queued its own commands.
         OP_NODE_RETURN = 5,
     };
@@ -74,6 +76,9 @@ struct RML::RenderOperation {
     pelio2d::Ref<Geometry> geometry;
     pelio2d::Vec2 translation;
     std::shared_ptr<const pelio2d::Mat4> transform;
+    /// With the size of its element, whose centre is the translation.
+    pelio2d::Ref<skeleton::Skeleton> spineRenderer;
+    pelio2d::Size spineSize;
 };
 
 /// Operations that no foreign command interrupts.

@@ -16,6 +16,8 @@
 #include "document/media/ElementDud.h"
 #include "document/media/ElementPelio.h"
 #include "document/media/ElementSound.h"
+#include "document/media/ElementSpine.h"
+#include "document/media/ElementSpineTrack.h"
 #include "document/render/Decorator.h"
 #include "document/render/DecoratorNone.h"
 #include "document/render/DecoratorTiledInstancer.h"
@@ -126,6 +128,8 @@ bool Factory::Initialise()
     RegisterElement<ElementCamera>("camera");
     RegisterElement<ElementPelio>("pelio");
     RegisterElement<ElementSound>("sound");
+    RegisterElement<ElementSpine>("spine");
+    RegisterElement<ElementSpineTrack>("spinetrack");
     RegisterElement<ElementDocument>("body");
     RegisterElement<ElementTextDefault>("#text");
 

@@ -64,8 +64,12 @@ void ElementInterface::InitialisePythonInterface()
 void ElementInterface::InitialiseFolioInterface()
 {
     static constexpr const char* classes_of_tags[][2] = {
-        {"*", "Element"}, {"#text", "Text"},    {"body", "Document"}, {"handle", "Handle"}, {"img", "Image"},
-        {"dud", "Dud"},   {"camera", "Camera"}, {"sound", "Sound"},   {"pelio", "Pelio"},
+        {"*", "Element"},     {"#text", "Text"},
+        {"body", "Document"}, {"handle", "Handle"},
+        {"img", "Image"},     {"dud", "Dud"},
+        {"camera", "Camera"}, {"sound", "Sound"},
+        {"spine", "Spine"},   {"spinetrack", "SpineTrack"},
+        {"pelio", "Pelio"},
     };
     for (const auto& [tag, class_name] : classes_of_tags)
         ElementInstancer::Register(tag, class_definitions.at(class_name));

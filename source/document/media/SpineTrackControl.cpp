@@ -1,0 +1,54 @@
+#include "document/media/SpineTrackControl.h"
+
+#include "document/media/MediaCommands.h"
+#include "document/style/StyleNames.h"
+
+namespace Folio::Core::SpineTrackControl {
+
+namespace {
+
+constexpr struct {
+    const char *attribute, *on, *off;
+} switches[] = {{"repeat", "repeat", "norepeat"}, {"reverse", "reverse", "noreverse"}, {"playing", "play", "stop"}};
+
+void SendAttribute(Element& element, void* renderer, int track, const String& name)
+{
+    RenderInterface& host = *element.GetRenderInterface();
+    for (const auto& [attribute, on, off] : switches) {
+        if (name == attribute) {
+            host.SpineCommand(renderer, element.GetAttribute<int>(name, 0) ? on : off, &track);
+            return;
+        }
+    }
+
+    auto text = element.GetAttribute<String>(name, "");
+    MediaCommands::SpineAnimation animation(text, track);
+    if (name == "mix") {
+        host.SpineCommand(renderer, "mix", &text);
+    } else if (name == "animation") {
+        host.SpineCommand(renderer, "animation", &animation);
+    } else if (!text.Empty()) {
+        host.SpineCommand(renderer, "interpose", &animation);
+        element.SetAttribute(name, "");
+    }
+}
+
+} // namespace
+
+void SendAttributes(Element& element, void* renderer, int track, const AttributeNameList& changed,
+                    std::initializer_list<const char*> order)
+{
+    for (const char* name : order)
+        if (changed.count(name))
+            SendAttribute(element, renderer, track, name);
+}
+
+void Finish(Element& element)
+{
+    if (element.IsDetached() || !element.GetAttribute<int>("playing", 0))
+        return;
+    element.SetAttribute("playing", "0");
+    element.DispatchEvent(END, Dictionary());
+}
+
+} // namespace Folio::Core::SpineTrackControl

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "document/elements/Element.h"
+
+#include <initializer_list>
+
+// What "spine" and "spinetrack" have in common: each drives one track of a skeleton through its attributes.
+namespace Folio::Core::SpineTrackControl {
+
+/// Sends a command for each attribute of `order` that has changed.
+void SendAttributes(Element& element, void* renderer, int track, const AttributeNameList& changed,
+                    std::initializer_list<const char*> order);
+
+/// The track's animation has ended: "playing" becomes 0, and the page hears "end".
+void Finish(Element& element);
+
+} // namespace Folio::Core::SpineTrackControl
