@@ -25,7 +25,7 @@ TEST_F(DrawnWidgets, ALabelIsUprightAndOutlinedAlsoAfterALostContext)
     scene->addChild(ColourLayer::create(red));
     const auto label = [](float radius) { return LabelTTF::create("L", fonts::bodyBold, 300, radius); };
     EXPECT_EQ(label(2.5f)->getContentSize().width - label(0)->getContentSize().width, 6);
-    place(*scene, label(12), {400, 400});
+    LabelTTF* letter = place(*scene, label(12), {400, 400});
 
     // The colours on the way down through the foot of the letter.
     const auto crossed = [&] {
@@ -42,6 +42,13 @@ TEST_F(DrawnWidgets, ALabelIsUprightAndOutlinedAlsoAfterALostContext)
     EXPECT_EQ(crossed(), "rbwbr");
     Application::recreateGl();
     EXPECT_EQ(crossed(), "rbwbr");
+
+    letter->setFlippedY(true);
+    letter->setBlend({GL_ZERO, GL_ONE});
+    Application::recreateGl();
+    letter->setFlippedY(false);
+    letter->setBlend(BlendFactors::premultiplied);
+    EXPECT_EQ(crossed(), "rbwbr") << "flips and blending are not painted into the new texture";
 }
 
 TEST_F(DrawnWidgets, StackedLinesDropEmptyOnesAndKeepTheirGap)

@@ -131,8 +131,18 @@ bool LabelTTF::makeRawTexEx()
 bool LabelTTF::makeEffectTex()
 {
     useTex(marginSprite);
-    return paintInto(*effectSprite, getContentSize(),
-                     [&](Renderer& renderer, const Mat4& flip) { draw(renderer, flip, 0); });
+    // The owner's flips and blending apply to the finished picture; painted into it, they would act twice.
+    const bool flippedX = isFlippedX(), flippedY = isFlippedY();
+    const BlendFactors factors = blend();
+    setFlippedX(false);
+    setFlippedY(false);
+    setBlend(BlendFactors::premultiplied);
+    const bool painted = paintInto(*effectSprite, getContentSize(),
+                                   [&](Renderer& renderer, const Mat4& flip) { draw(renderer, flip, 0); });
+    setFlippedX(flippedX);
+    setFlippedY(flippedY);
+    setBlend(factors);
+    return painted;
 }
 
 void LabelTTF::useTex(Sprite* sprite)
