@@ -1,0 +1,51 @@
+#include "services/updater/FileOperations.h"
+
+#include <cerrno>
+#include <cstdio>
+#include <sys/stat.h>
+#include <system_error>
+#include <unistd.h>
+
+namespace zu {
+namespace {
+
+[[noreturn]] void fail(const std::string& what)
+{
+    throw std::system_error(errno, std::generic_category(), what);
+}
+
+} // namespace
+
+bool makeDirectory(const std::string& path)
+{
+    return ::mkdir(path.c_str(), 0754) == 0 || errno == EEXIST;
+}
+
+void createParentDirectories(const std::string& path)
+{
+    if (::access(path.substr(0, path.rfind('/') + 1).c_str(), F_OK) == 0)
+        return;
+    for (size_t end = path.find('/', 1); end != path.npos; end = path.find('/', end + 1))
+        if (const std::string directory = path.substr(0, end); !makeDirectory(directory))
+            fail("Can't create directory " + directory);
+}
+
+void renameFile(const std::string& from, const std::string& to)
+{
+    createParentDirectories(to);
+    if (std::rename(from.c_str(), to.c_str()) != 0)
+        fail("Can't rename file " + from + " to " + to);
+}
+
+void removeFile(const std::string& base, const std::string& path)
+{
+    if (::unlink(path.c_str()) != 0 && errno != ENOENT)
+        fail("Can't remove file " + path);
+    for (size_t end = path.rfind('/'); end != path.npos && end > base.size(); end = path.rfind('/', end - 1)) {
+        const std::string directory = path.substr(0, end);
+        if (::rmdir(directory.c_str()) != 0 && errno != ENOTEMPTY && errno != EEXIST && errno != ENOENT)
+            fail("Can't remove directory " + directory);
+    }
+}
+
+} // namespace zu

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+
+/// Each but the first throws `std::runtime_error` with the path and the system's reason.
+namespace zu {
+
+/// True as well when it exists already.
+[[nodiscard]] bool makeDirectory(const std::string& path);
+/// All but the last component of the path.
+void createParentDirectories(const std::string& path);
+/// Creates the target's directories, and replaces an existing target.
+void renameFile(const std::string& from, const std::string& to);
+/// Also removes the directories inside `base` that this leaves empty. A missing file is no error.
+void removeFile(const std::string& base, const std::string& path);
+
+} // namespace zu

@@ -1,0 +1,267 @@
+#include "services/updater/Mirror.h"
+
+#include "core/Utilities.h"
+#include "network/http/ArchiveFile.h"
+#include "services/updater/FileOperations.h"
+
+#include <boost/serialization/map.hpp>
+#include <boost/serialization/string.hpp>
+#include <boost/thread/thread_only.hpp>
+
+#include <filesystem>
+
+namespace zu::updates {
+namespace {
+
+using StoredCache = std::map<std::string, std::pair<std::string, uint32_t>>;
+
+constexpr Mirror::Part parts[] = {Mirror::Part::Common, Mirror::Part::Language};
+constexpr auto cacheName = ".cache", markerName = ".ready";
+constexpr uint64_t bytesBetweenSaves = 0x40000;
+/// On a fast connection, saving a long cache would otherwise take more time than the download.
+constexpr int pauseInSaveTimes = 20;
+
+/// Removes the files unless they are kept, so that a failed entry takes no room.
+class UnfinishedFiles {
+public:
+    ~UnfinishedFiles()
+    {
+        for (const std::string& path : paths)
+            std::remove(path.c_str());
+    }
+    std::string add(const std::string& path)
+    {
+        createParentDirectories(path);
+        return paths.emplace_back(path);
+    }
+    void keep() { paths.clear(); }
+
+private:
+    std::vector<std::string> paths;
+};
+
+} // namespace
+
+void Mirror::prepare(const std::string& directory, const std::string& language)
+{
+    if (language.find('/') != language.npos || language.find("..") != language.npos ||
+        language.find('\0') != language.npos)
+        throw std::runtime_error("Invalid language (contains / or ..)");
+    if (!makeDirectory(directory) || !makeDirectory(directory + "/all"))
+        throw std::runtime_error("Can't create /all directory");
+    if (!makeDirectory(directory + "/" + language))
+        throw std::runtime_error("Can't create /" + language + " directory");
+}
+
+bool Mirror::isReady(const std::string& directory, const std::string& language)
+{
+    const auto isMarked = [&](const std::string& part) {
+        return std::ifstream(directory + "/" + part + "/" + markerName).is_open();
+    };
+    return isMarked("all") && isMarked(language);
+}
+
+Mirror::Mirror(std::string directory, std::string language)
+    : directory(std::move(directory)), language(std::move(language))
+{
+    loadFileCache();
+}
+
+const std::string& Mirror::nameOf(Part part) const
+{
+    static const std::string common = "all";
+    return part == Part::Common ? common : language;
+}
+
+std::string Mirror::pathOf(const Key& key) const
+{
+    const auto& [name, part] = key;
+    return directory + "/" + nameOf(part) + (name[0] == '/' ? "" : "/") + name;
+}
+
+bool Mirror::isCached(const Key& key, const std::string& digest) const
+{
+    const auto entry = cache.find(key);
+    return entry != cache.end() && entry->second.sha1 == digest;
+}
+
+void Mirror::compare(Part part, const std::vector<ListedFile>& files)
+{
+    for (const auto& [name, content] : files) {
+        boost::this_thread::interruption_point();
+        const Key key(name, part), partial = partialOf(key);
+        const std::string digest = lowerCase(content.sha1);
+        if (!listed.insert(key).second || isCached(key, digest))
+            continue;
+        listed.insert(partial);
+        if (isCached(partial, digest) && std::filesystem::exists(pathOf(partial)) &&
+            getSha1Hash(pathOf(partial)) == digest) {
+            renames.insert(key);
+        } else {
+            cache.erase(partial);
+            downloads[digest].push_back({key, content});
+        }
+    }
+}
+
+std::vector<Mirror::Key> Mirror::obsoleteFiles() const
+{
+    std::vector<Key> keys;
+    for (const auto& [key, content] : cache)
+        if (!listed.count(key))
+            keys.push_back(key);
+    return keys;
+}
+
+std::vector<std::string> Mirror::missingDigests() const
+{
+    std::vector<std::string> digests;
+    for (const auto& [digest, group] : downloads)
+        digests.push_back(group.front().content.sha1);
+    return digests;
+}
+
+void Mirror::receive(std::streambuf& reply, const Progress& progress)
+{
+    MultiFileReader reader(reply);
+    std::set<std::string> arrived;
+    uint64_t unsaved = 0;
+    while (const auto entry = reader.next()) {
+        const auto wanted = downloads.find(entry->sha1);
+        if (wanted == downloads.end() || !arrived.insert(entry->sha1).second) {
+            reader.skip(*entry);
+            continue;
+        }
+        store(reader, *entry, wanted->second, progress);
+        if ((unsaved += entry->size) > bytesBetweenSaves && Clock::now() >= earliestSave) {
+            saveFileCache();
+            unsaved = 0;
+        }
+    }
+    saveFileCache();
+    if (arrived.size() < downloads.size())
+        throw std::runtime_error("The reply lacks files that were asked for");
+}
+
+void Mirror::store(MultiFileReader& reader, const MultiFileReader::Entry& entry, const Group& group,
+                   const Progress& progress)
+{
+    for (const auto& [key, content] : group) {
+        if (content.size != entry.size)
+            throw std::runtime_error("The size of " + key.first + " is not the listed one");
+        cache.erase(partialOf(key));
+    }
+
+    // Equal files are copied afterwards: a list may name more of them than a process can keep open.
+    UnfinishedFiles unfinished;
+    const std::string first = unfinished.add(pathOf(partialOf(group.front().key)));
+    char buffer[1 << 16];
+    std::ofstream file;
+    file.rdbuf()->pubsetbuf(buffer, sizeof buffer);
+    file.open(first, std::ios::binary);
+    const auto checkFile = [&] {
+        if (!file)
+            throw std::system_error(errno, std::generic_category(), "Can't write " + first);
+    };
+    checkFile();
+    reader.copy(entry, [&](const char* bytes, size_t count) {
+        file.write(bytes, std::streamsize(count));
+        checkFile();
+        progress(reader.progress());
+    });
+    file.close();
+    checkFile();
+    for (auto other = group.begin() + 1; other != group.end(); ++other) {
+        boost::this_thread::interruption_point();
+        std::filesystem::copy_file(first, unfinished.add(pathOf(partialOf(other->key))),
+                                   std::filesystem::copy_options::overwrite_existing);
+    }
+    unfinished.keep();
+
+    for (const auto& [key, content] : group) {
+        renames.insert(key);
+        cache[partialOf(key)] = {entry.sha1, content.size};
+    }
+}
+
+void Mirror::moveIntoPlace(const Progress& progress)
+{
+    // Entries without a digest: if we are killed among the moves, the next run fetches or deletes these files.
+    for (const Key& key : renames)
+        cache[key] = {};
+    saveFileCache();
+
+    size_t moved = 0;
+    for (const Key& key : renames) {
+        const Key partial = partialOf(key);
+        renameFile(pathOf(partial), pathOf(key));
+        cache[key] = cache.at(partial);
+        cache.erase(partial);
+        progress(double(moved++) / double(renames.size()));
+    }
+    saveFileCache();
+}
+
+void Mirror::deleteObsoleteFiles(const Progress& progress)
+{
+    const std::vector<Key> obsolete = obsoleteFiles();
+    if (!obsolete.empty()) {
+        for (const Key& key : obsolete)
+            cache[key] = {};
+        saveFileCache();
+        for (size_t i = 0; i < obsolete.size(); i++) {
+            removeFile(directory, pathOf(obsolete[i]));
+            cache.erase(obsolete[i]);
+            progress(double(i) / double(obsolete.size()));
+        }
+        saveFileCache();
+    }
+    for (const Part part : parts)
+        deleteLeftoverPartials(part);
+}
+
+/// Those that a killed run wrote and never recorded.
+void Mirror::deleteLeftoverPartials(Part part) const
+{
+    std::vector<std::string> leftovers;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(directory + "/" + nameOf(part)))
+        if (isPartial(file.path()))
+            leftovers.push_back(file.path());
+    for (const std::string& path : leftovers)
+        removeFile(directory + "/" + nameOf(part), path);
+}
+
+void Mirror::markReady(Part part) const
+{
+    const std::string path = pathOf({markerName, part});
+    if (!std::ofstream(path))
+        throw std::system_error(errno, std::generic_category(), "Can't write " + path);
+}
+
+void Mirror::loadFileCache()
+{
+    for (const Part part : parts) {
+        const std::string path = pathOf({cacheName, part});
+        const bool existed = std::filesystem::exists(path);
+        for (const auto& [name, content] : loadArchive<StoredCache>(path))
+            cache[{name, part}] = {lowerCase(content.first), content.second};
+        if (existed && !std::filesystem::exists(path))
+            pelio2d::logWarning("Warning: can't read .cache");
+    }
+}
+
+void Mirror::saveFileCache()
+{
+    const auto start = Clock::now();
+    for (const Part part : parts) {
+        StoredCache stored;
+        for (const auto& [key, content] : cache)
+            if (key.second == part)
+                stored.try_emplace(stored.end(), key.first, content.sha1, content.size);
+        if (!saveArchive(pathOf({cacheName, part}), stored))
+            throw std::runtime_error("Can't write to .cache");
+    }
+    earliestSave = Clock::now() + pauseInSaveTimes * (Clock::now() - start);
+}
+
+} // namespace zu::updates

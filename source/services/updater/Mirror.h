@@ -1,0 +1,78 @@
+#pragma once
+
+#include "services/updater/UpdateProtocol.h"
+
+#include <chrono>
+#include <map>
+#include <set>
+
+namespace zu::updates {
+
+/// The downloaded content of one language on disk, during one run of the updater.
+///
+///     DIRECTORY/all/, DIRECTORY/LANGUAGE/    the common part and the language part, each with:
+///         NAME                               a file that passed its check
+///         NAME.downloaded                    one that is being written, or waits to be moved into place
+///         .cache                             text archive of a map: name -> (SHA-1, size)
+///         .ready                             empty; the part has been complete
+///
+/// The process may be killed at any moment. So files get their names only by renaming, the cache never vouches for a
+/// file while that is being replaced, and a partial file from an earlier run is checked again before it is used.
+///
+/// Call the steps in the order in which they are declared. Failures are `std::runtime_error`.
+class Mirror {
+public:
+    enum class Part { Common, Language };
+    /// Receives the finished share of one step, from 0 to 1.
+    using Progress = std::function<void(double)>;
+
+    /// Creates the directories.
+    static void prepare(const std::string& directory, const std::string& language);
+    static bool isReady(const std::string& directory, const std::string& language);
+
+    /// Loads the caches.
+    Mirror(std::string directory, std::string language);
+
+    /// Notes what the part lacks. Cached files that no list names are deleted later.
+    void compare(Part part, const std::vector<ListedFile>& files);
+    bool needsDownload() const { return !downloads.empty(); }
+    bool isUpToDate() const { return downloads.empty() && renames.empty() && obsoleteFiles().empty(); }
+    /// Ascending, each once, spelled as the list had them.
+    std::vector<std::string> missingDigests() const;
+
+    /// Writes the partial files from a multi-file reply, which must bring all of them. May be repeated after a failure.
+    void receive(std::streambuf& reply, const Progress& progress);
+    void moveIntoPlace(const Progress& progress);
+    void deleteObsoleteFiles(const Progress& progress);
+    void markReady(Part part) const;
+
+    const std::string& nameOf(Part part) const;
+
+private:
+    using Key = std::pair<std::string, Part>;
+    using Clock = std::chrono::steady_clock;
+    struct Download {
+        Key key;
+        Content content;
+    };
+    using Group = std::vector<Download>;
+
+    static Key partialOf(const Key& key) { return {key.first + partialSuffix, key.second}; }
+    std::string pathOf(const Key& key) const;
+    bool isCached(const Key& key, const std::string& digest) const;
+    std::vector<Key> obsoleteFiles() const;
+    void store(MultiFileReader& reader, const MultiFileReader::Entry& entry, const Group& group,
+               const Progress& progress);
+    void deleteLeftoverPartials(Part part) const;
+    void loadFileCache();
+    void saveFileCache();
+
+    const std::string directory, language;
+    std::map<Key, Content> cache;
+    std::set<Key> listed, renames;
+    /// By digest in lower case.
+    std::map<std::string, Group> downloads;
+    Clock::time_point earliestSave;
+};
+
+} // namespace zu::updates
