@@ -28,6 +28,8 @@
 #include "services/accounts/DialogLogin.h"
 #include "services/accounts/KavoAccountController.h"
 #include "services/playtime/GameplayTimer.h"
+#include "services/updater/AutoUpdateManager.h"
+#include "services/updater/UpdaterWrapper.h"
 #include "services/web/WebViewUtils.h"
 #include "sound/SoundModule.h"
 #include "sound/SoundsController.h"
@@ -85,6 +87,12 @@ void countSession()
     UserDefaults::flush();
 }
 
+void startAutoUpdater()
+{
+    if (!Shared::autoUpdaterKey.empty())
+        AutoUpdateManager::shared()->run(Shared::autoUpdaterKey);
+}
+
 std::function<pelio2d::Scene*()> makeFirstScene = SplashScene::scene;
 
 constexpr int fullSound = 3;
@@ -107,6 +115,7 @@ const Step gameOrder[] = {
     {"read the product properties",      [](Start&) { GamePropertiesLoader::loadProperties(); }},
     {"choose the language",              [](Start&) { Shared::initLang(); }},
     {"keep the screen on",               [](Start&) { pelio2d::Host::current()->keepScreenOn(true); }},
+    {"start the background updater",     [](Start&) { startAutoUpdater(); }},
     {"set the way back to the menu",     [](Start&) { KavoAccountController::setGotoMenuCallback(SplashScene::goToMenu); }},
     {"report the build type",            [](Start&) { KLocalytics::setDimension("Debug", buildDimension); }},
     {"store the session timestamps",     [](Start&) { MetaDataStore::init(); }},
@@ -142,6 +151,8 @@ const ShutdownStep shutdownOrder[] = {
     {"stop the URL requests",            [] { AsyncURLRequest::stopAll(); }},
     {"end the browsers",                 [] { pelio2d::WebView::closeAll(); }},
     {"stop the account requests",        [] { AccountRequest::stopAll(); }},
+    {"stop the background updater",      [] { AutoUpdateManager::shared()->stop(); }},
+    {"stop the on-screen updater",       [] { UpdaterWrapper::abort(); }},
     {"stop sound effects",               [] { SoundsController::shared()->stopAllEffects(); }},
     {"stop the music",                   [] { SoundsController::shared()->stopBackgroundMusic(); }},
     {"shut down the document engine",    [] { FolioGlue::end(); }},

@@ -54,6 +54,11 @@ protected:
     void awaitMenu()
     {
         await("The menu is open");
+        // Without a server, a right-to-left menu says that it could not look for updates.
+        if (Shared::isRtlActive()) {
+            ASSERT_TRUE(runUntil([] { return desktop::findNode("close"); }));
+            tap("close");
+        }
         seconds(0.7);
     }
     void openBook()

@@ -35,7 +35,13 @@ constexpr Device smallTablet{"tablet", 683, 384, 80};
 /// `start`. Points are in world space.
 class BookFixture : public testing::Test {
 protected:
-    BookFixture() { files.linkFrom(BOOK_SAMPLE_PACKAGE); }
+    BookFixture()
+    {
+        files.linkFrom(BOOK_SAMPLE_PACKAGE);
+        // Without its key the background updater stays off, and mixes no requests or files into the test.
+        std::string properties = readFile(files.package + "KavoInfo.plist");
+        files.put("KavoInfo.plist", properties.insert(properties.find("AutoUpdaterKey"), "Unused"));
+    }
     void TearDown() override { stop(); }
 
     /// Called again, it is a restart with the same writable folder.

@@ -36,6 +36,11 @@ def exists(number):
     return kavo.getAsset(path(number)) is not None
 
 
+def awaits_download(number):
+    """The last page has a richer form, which comes with the language's download."""
+    return number == LAST and not kavo.langReady(kavo.getLang())
+
+
 def mode():
     return {'2': AUTOPLAY, '3': READ}.get(lanterns.get('mode'), LISTEN)
 
@@ -143,7 +148,11 @@ class Page(object):
     def turn(self, step):
         number = self.neighbour(step)
         leaf = kavo.TRANSITION_NEXT_PAGE if step > 0 else kavo.TRANSITION_PREV_PAGE
-        if number:
+        if awaits_download(number):
+            # The scene turns the page afterwards, with the download or without it.
+            self.hush()
+            self.scene.updaterInvocationFromPage(True)
+        elif number:
             self.node.replaceScene(path(number), WAYS.get((self.number, number), leaf))
         else:
             self.node.replaceScene('menu', kavo.TRANSITION_LEFT)

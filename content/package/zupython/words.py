@@ -2,10 +2,9 @@
 """The words of the story in the child's language.
 
 Each language has a file of entries, which the voices are made from as well: a name, and behind it one line a breath.
+A download may bring a second file, whose entries replace those of the first.
 """
 import kavo
-
-ENTRIES = {}
 
 
 def language():
@@ -13,9 +12,9 @@ def language():
     return kavo.getLang().split('_')[0]
 
 
-def read(code):
+def read(file):
     entries, lines = {}, []
-    for line in (kavo.getAsset('lang/%s.res' % code) or '').splitlines():
+    for line in (kavo.getAsset(file) or '').splitlines():
         if not line.strip() or line.startswith('#'):
             continue
         if line[0].isspace():
@@ -27,10 +26,7 @@ def read(code):
 
 
 def lines(name):
-    code = language()
-    if code not in ENTRIES:
-        ENTRIES[code] = read(code)
-    return ENTRIES[code].get(name, [])
+    return read('lang/%s.more.res' % language()).get(name) or read('lang/%s.res' % language()).get(name, [])
 
 
 def voice(name, number):

@@ -16,13 +16,18 @@
 #include <string>
 #include <vector>
 
+namespace zu {
+class StandardDialog;
+class UpdaterManager;
+} // namespace zu
+
 /// The scene in which the book is read: one page at a time in a grid, two arrows, and the button of the contents.
 ///
 /// Pages decide what happens. The buttons only send them events, and a page's script names the page that takes its
 /// place. Scripts can reach every child of the scene, so it holds them all, and puts back what a script has removed.
 ///
-/// MainScene.cpp has pages and arrows, MainSceneContents.cpp the content view with the reading modes, and
-/// MainSceneController.cpp the focus that the keys move.
+/// MainScene.cpp has pages and arrows, MainSceneContents.cpp the content view with the reading modes,
+/// MainSceneDownload.cpp the download of the full content, and MainSceneController.cpp the focus that the keys move.
 class MainScene : public zu::GameScene, public zu::AppLifeListener, public zu::KeyDelegate, public zu::BackKeyDelegate {
 public:
     /// The codes of `replaceScene`. Any other changes the page without an animation.
@@ -96,6 +101,21 @@ public:
     void setPlayingMode(int mode) { changeMode(mode, false); }
     /// With y down; (0, 0) says that the page has no replay button.
     void sendReplayBtnPos(float x, float y);
+
+    // The download of the book's full content. Afterwards the content view is refreshed, or the book turns to the page
+    // that the download brings.
+
+    void updaterInvocation();
+    /// These two also tell the analytics where it was started, and whether by a touch.
+    void updaterInvocationFromSLS(int page, bool byUser);
+    void updaterInvocationFromPage(bool byUser);
+    /// The callbacks of the update flow.
+    void closeLoadingDialog();
+    void updaterCallback();
+    void updaterOnSuccessCallback();
+    void updaterOnCancelCallback();
+    /// The please-wait dialog was left with the back key.
+    void updaterLoadingClosed();
 
     // The controller: a focus over three rows of targets. The first arrow key starts it.
 
@@ -173,6 +193,12 @@ private:
     /// Forgets the content view and its buttons, and returns it.
     Ref<RML> releaseContentView();
 
+    void startDownload(const std::string& source, bool byUser);
+    void setInputEnabled(bool on);
+    void removeLoadingDialog();
+    void removeUpdater();
+    void showDownloadedContent();
+
     int targetsInRow(int row) const;
     void moveFocusSLS(int command);
     void moveFocusPage(int command);
@@ -198,6 +224,10 @@ private:
     /// By mode, from 1; empty while the content view is closed.
     std::array<ModeButton, 3> modeButtons;
     int playingMode = NoMode, controllerStartMode = NoMode;
+
+    /// Owned by the node tree.
+    pelio2d::WeakRef<zu::UpdaterManager> updaterManager;
+    pelio2d::WeakRef<zu::StandardDialog> loadingDialog;
 
     Ref<pelio2d::Node> focusNode;
     std::vector<Ref<pelio2d::MenuItem>> slsItems, pageItems;

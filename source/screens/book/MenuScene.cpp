@@ -32,7 +32,6 @@ namespace {
 constexpr int documentZ = 6, focusZ = 10000000;
 /// The focus target that stands for the document's own play button.
 constexpr int playButtonId = 10;
-constexpr auto isFirstRun = "isFirstRun";
 
 Rect visibleArea()
 {
@@ -92,6 +91,7 @@ void MenuScene::onEnter()
     if (documentNode)
         documentNode->setAnchorPoint({0.5f, 0.5f});
     addChild(buttonBar, documentZ);
+    lockWithoutContent();
 }
 
 zu::StandardButtons* MenuScene::createMenuButtons()
@@ -177,8 +177,9 @@ void MenuScene::showButtons()
         keyboardEnabled = false;
         return runAction(after(1.5f, [this] { continueToBook(); }));
     }
-    runAction(after(0.5f, [this] { enableKeyboard(!isOpening); }));
+    runAction(after(0.5f, [this] { enableKeyboard(!isOpening && !isLocked); }));
     buttonBar->moveIn();
+    updaterInvocation();
 }
 
 void MenuScene::hideButtons()
@@ -193,12 +194,14 @@ void MenuScene::hideButtonsNow()
 
 void MenuScene::continueToBook()
 {
+    removeUpdater();
     sendEvent("autoOpenBook");
 }
 
 void MenuScene::onPlayButton()
 {
     keyboardEnabled = false;
+    removeUpdater();
     zu::PlayTimeServices::current().checkTimeout("Main Menu", SplashScene::goToMenu, {});
 }
 

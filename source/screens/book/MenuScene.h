@@ -44,6 +44,13 @@ public:
     void sendToNext();
     static void exitDialogClosed(bool yes);
 
+    /// The update flow, in MenuSceneUpdate.cpp. In a right-to-left language whose content is missing, the document
+    /// takes no input until it is there, and the menu changes to Chinese when it does not come.
+    void updaterInvocation();
+    void updaterCallback();
+    void updaterDownloadedCallback();
+    void firstRunUpdaterCallback();
+
     /// The first arrow key shows a focus, and the centre key presses what it is on.
     bool keyPressed(int code) override;
     bool backPressed() override;
@@ -57,8 +64,12 @@ public:
     void onExit() override;
 
 private:
+    static constexpr auto isFirstRun = "isFirstRun";
+
     MenuScene();
     void sendEvent(const char* event);
+    void lockWithoutContent();
+    void removeUpdater();
 
     pelio2d::Ref<zu::StandardButtons> buttonBar;
     pelio2d::Ref<RML> documentNode;
@@ -66,5 +77,5 @@ private:
     pelio2d::Ref<pelio2d::Node> focusNode;
     std::vector<int> focusIds;
     int focusIndex = 0;
-    bool keyboardEnabled = false, isOpening = false;
+    bool keyboardEnabled = false, isOpening = false, isLocked = false;
 };

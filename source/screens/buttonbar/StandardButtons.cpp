@@ -7,6 +7,7 @@
 #include "platform/engine/base/View.h"
 #include "platform/engine/scene/SpriteSheets.h"
 #include "screens/buttonbar/Pulse.h"
+#include "services/updater/ReleaseNotesDialog.h"
 #include "ui/widgets/Mirroring.h"
 #include "ui/widgets/MoveInOutProtocol.h"
 
@@ -261,6 +262,7 @@ void StandardButtons::onEnterTransitionDidFinish()
     ScissorNode::onEnterTransitionDidFinish();
     if (movingEnabled && moveOnTransitions)
         moveIn();
+    ReleaseNotesDialog::checkUpdate();
     if (button(STANDARD_BUTTON_MUTE_HINT))
         NativeManager::shared()->isMuteHWButton(whileAlive(this, [this](bool muted) { muteCallback(muted); }));
 }

@@ -2,6 +2,7 @@
 
 #include "core/Utilities.h"
 #include "platform/engine/scene/Sprite.h"
+#include "services/updater/UpdaterProgressBar.h"
 #include "ui/widgets/Button9png.h"
 #include "ui/widgets/Label.h"
 
@@ -66,7 +67,11 @@ Form* ShareDialog::make(MessageType type, Answer answer, const string& text)
     return form;
 }
 
-void ShareDialog::setProgress(float fraction) {}
+void ShareDialog::setProgress(float fraction)
+{
+    if (progressBar)
+        progressBar->setProgress(fraction);
+}
 
 void ShareDialog::initContent(Node& body, Menu& buttons, const string& text)
 {

@@ -1,4 +1,5 @@
 #include "screens/book/scripts/KavoModule.h"
+#include "services/updater/UpdaterWrapper.h"
 
 #include "core/Debugger.h"
 #include "core/SettingsKeys.h"
@@ -73,6 +74,9 @@ void bindNodes()
         .def("sendAnimsPos", &MainScene::sendAnimsPos)
         .def("removeAnimPos", &MainScene::removeAnimPos)
         .def("saveScreenshot", &MainScene::saveScreenshot)
+        .def("updaterInvocation", &MainScene::updaterInvocation)
+        .def("updaterInvocationFromSLS", &MainScene::updaterInvocationFromSLS)
+        .def("updaterInvocationFromPage", &MainScene::updaterInvocationFromPage)
         .def("setPlayingMode", &MainScene::setPlayingMode)
         .def("sendReplayBtnPos", &MainScene::sendReplayBtnPos)
         .def("create", &pelio2d::Layer::create, Owned())
@@ -114,6 +118,7 @@ void bindFacts()
     def("getCode", getCode);
     def("setLang", Shared::setLangString);
     def("getLang", Shared::getLang, python::return_value_policy<python::return_by_value>());
+    def("langReady", zu::UpdaterWrapper::ready);
     def("rtlActive", Shared::isRtlActive);
     def(
         "isPhone", +[] { return zu::NativeManager::shared()->isPhone(); });
