@@ -1,0 +1,210 @@
+#include "Packs.h"
+#include "platform/engine/input/KeyCode.h"
+#include "platform/package/UserDefaults.h"
+#include "services/updater/AutoUpdateManager.h"
+#include "services/updater/ReleaseNotesDialog.h"
+#include "services/updater/UpdaterDialog.h"
+#include "services/updater/UpdaterManager.h"
+#include "services/updater/UpdaterWrapper.h"
+#include "support/BookFixture.h"
+#include "support/LocalServer.h"
+
+#include <mutex>
+
+namespace {
+
+using namespace testing;
+using namespace zu;
+using pelio2d::UserDefaults;
+
+class FlowTest : public support::BookFixture {
+protected:
+    FlowTest()
+    {
+        const Tree pack{{"all/news.txt", std::string(200'000, 'n')},
+                        {"en/lang/en.json", R"({"MAINPAGE_TITLE": "New"})"},
+                        {"build.txt", "28"}};
+        for (const char* list : {"game", "auto.game"})
+            writeTree(files.folder + "/packs/" + list + "/1", pack);
+        server.usePacks(files.folder + "/packs");
+    }
+
+    void startFlow(const std::string& game = "game", bool notify = false, bool automatic = false)
+    {
+        endings.clear();
+        auto* flow = UpdaterManager::create(game, scene, notify, automatic, false, "");
+        const auto record = [this, flow](const char* ending) {
+            return [this, flow, ending] {
+                endings.push_back(ending);
+                flow->removeFromParent();
+            };
+        };
+        flow->setCallback(record("ended"));
+        flow->setOnCancelCallback(record("cancel"));
+        flow->setDownloadedCallback(record("downloaded"));
+        scene->addChild(flow);
+        flow->update();
+    }
+
+    [[nodiscard]] bool shows(const char* textKey)
+    {
+        return runUntil([&] { return desktop::findNode(tr[textKey].getText()); });
+    }
+
+    support::LocalServer server{files.package};
+    std::vector<std::string> endings;
+};
+
+TEST_F(FlowTest, AsksShowsProgressAndSwitchesTheContentIn)
+{
+    start("en", support::smallTablet);
+    server.addRule(R"({"path": "multiget", "holdAfter": 110000})");
+    startFlow();
+    ASSERT_TRUE(shows("UPDATER_ASK_DOWNLOAD"));
+    EXPECT_THAT(server.requests("multiget"), IsEmpty());
+    tap("Download");
+    ASSERT_TRUE(runUntil([] {
+        return desktop::findNode([](pelio2d::Node& node) {
+            const auto* label = dynamic_cast<Label*>(&node);
+            return label && Value(label->getString(), MatchesRegex("[1-6][0-9]% done"));
+        });
+    }));
+    server.release();
+    ASSERT_TRUE(shows("UPDATER_DOWNLOADED"));
+    EXPECT_EQ(tr["MAINPAGE_TITLE"].getText(), "New");
+    tap("close");
+    EXPECT_THAT(endings, ElementsAre("downloaded"));
+    EXPECT_TRUE(server.requests().back().secure);
+
+    for (const bool announces : {true, false}) {
+        ReleaseNotesDialog::checkUpdate();
+        EXPECT_EQ(find<ReleaseNotesDialog>() != nullptr, announces);
+        key(pelio2d::KeyCode::Back);
+    }
+    EXPECT_THAT(log.failures(), IsEmpty());
+}
+
+TEST_F(FlowTest, EveryEndingReachesTheCallerOnce)
+{
+    // Each step is a text to wait for, or what to press.
+    const struct {
+        const char *language, *game, *rule;
+        bool isInstalled, notify, automatic;
+        std::vector<std::string> steps;
+        const char* ending;
+    } cases[] = {
+        {"en", "game", R"({"status": 500})", false, false, false, {}, "cancel"},
+        {"en", "game", R"({"status": 500})", true, false, false, {}, "downloaded"},
+        {"en", "game", R"({"drop": true})", false, false, false, {}, "cancel"},
+        {"en", "none", "{}", false, false, false, {}, "cancel"},
+        {"en", "none", "{}", true, true, false, {"UPDATER_INPREPARATION", "close"}, "cancel"},
+        {"en", "game", "{}", false, false, false, {"UPDATER_ASK_DOWNLOAD", "close"}, "cancel"},
+        {"en", "game", "{}", false, false, false, {"UPDATER_ASK_DOWNLOAD", "back"}, "cancel"},
+        {"en", "game", "{}", true, false, false, {"UPDATER_ASK_UPDATE", "close"}, "downloaded"},
+        {"en",
+         "game",
+         R"({"path": "multiget", "status": 500})",
+         false,
+         false,
+         false,
+         {"UPDATER_ASK_DOWNLOAD", "yes", "UPDATER_ERROR_SERVER", "close"},
+         "cancel"},
+        {"en",
+         "game",
+         R"({"wrongDigest": true})",
+         false,
+         false,
+         false,
+         {"UPDATER_ASK_DOWNLOAD", "yes", "UPDATER_ERROR_CONNECTION", "back"},
+         "cancel"},
+        {"en", "game", "{}", false, false, true, {}, "cancel"},
+        {"en", "game", R"({"drop": true})", false, false, true, {"UPDATER_ERROR_CONNECTION"}, "cancel"},
+        {"ar", "game", R"({"drop": true})", true, false, false, {"UPDATER_ERROR_CONNECTION", "back"}, "downloaded"},
+        {"ar",
+         "game",
+         R"({"path": "multiget", "hold": true})",
+         false,
+         false,
+         false,
+         {"UPDATER_ASK_DOWNLOAD", "yes", "UPDATER_DOWNLOADING", "back"},
+         "cancel"},
+    };
+    start("en", {"tablet", 342, 192, 40});
+    for (const auto& [language, game, rule, isInstalled, notify, automatic, steps, ending] : cases) {
+        SCOPED_TRACE(std::string(rule) + PrintToString(steps));
+        Shared::setLang_(language);
+        std::filesystem::remove_all(files.writable + "assets");
+        if (isInstalled)
+            writeTree(files.writable + "assets", {{"all/.ready", ""}, {language + std::string("/.ready"), ""}});
+        server.clearRules();
+        server.addRule(rule);
+        startFlow(game, notify, automatic);
+        for (const std::string& step : steps) {
+            EXPECT_THAT(endings, IsEmpty());
+            if (step == "back")
+                key(pelio2d::KeyCode::Back);
+            else if (step == "yes" || step == "close")
+                tap(step == "yes" ? tr["UPDATER_DOWNLOAD"].getText() : step);
+            else
+                ASSERT_TRUE(shows(step.c_str()));
+        }
+        ASSERT_TRUE(runUntil([&] { return !endings.empty(); }));
+        seconds(0.2);
+        EXPECT_THAT(endings, ElementsAre(ending));
+        EXPECT_FALSE(find<UpdaterDialog>());
+    }
+}
+
+TEST_F(FlowTest, AMirrorThatCannotBeCreatedEndsTheFlow)
+{
+    start("en", support::smallTablet);
+    support::writeFile(files.writable + "assets", "no folder");
+    startFlow();
+    EXPECT_THAT(endings, ElementsAre("cancel"));
+}
+
+TEST_F(FlowTest, TheDebugModeFetchesEveryLanguageWithoutAsking)
+{
+    start("en", support::smallTablet);
+    Shared::downloadAllLanguages = true;
+    startFlow();
+    ASSERT_TRUE(runUntil([&] { return !endings.empty(); }));
+    for (const char* language : {"en_GB", "zh", "ar"})
+        EXPECT_TRUE(UpdaterWrapper::ready(language)) << language;
+    EXPECT_FALSE(director.isPaused());
+}
+
+TEST_F(FlowTest, TheBackgroundUpdaterPausesByTheOutcome)
+{
+    std::mutex mutex;
+    std::vector<int> pauses;
+    start("en", support::smallTablet);
+    AutoUpdateManager::shared()->sleep = [&](std::chrono::seconds pause) {
+        const std::lock_guard lock(mutex);
+        pauses.push_back(int(pause.count()));
+    };
+    server.addRule(R"({"drop": true, "times": 1})");
+    server.addRule(R"({"status": 500, "times": 12})");
+    AutoUpdateManager::shared()->run("game");
+    ASSERT_TRUE(runUntil([&] { return std::lock_guard(mutex), pauses.size() >= 14; }));
+    AutoUpdateManager::shared()->stop();
+    pauses.resize(14);
+    EXPECT_THAT(pauses, ElementsAre(60, 10, 20, 30, 40, 50, 60, 70, 80, 90, 100, 110, 110, 3600));
+    EXPECT_TRUE(Updater::ready("en", files.writable + "tmp/assets"));
+    EXPECT_FALSE(UpdaterWrapper::ready("en"));
+}
+
+TEST_F(FlowTest, ShutdownDoesNotWaitForRunningDownloads)
+{
+    start("en", support::smallTablet);
+    server.addRule(R"({"path": "multiget", "holdAfter": 5000})");
+    AutoUpdateManager::shared()->run("game");
+    startFlow("game", false, true);
+    ASSERT_TRUE(runUntil([&] { return server.requests("multiget").size() >= 2; }));
+    const auto begin = std::chrono::steady_clock::now();
+    shutDown();
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(1));
+    EXPECT_THAT(log.lines(pelio2d::LogPriority::Error), IsEmpty());
+}
+
+} // namespace

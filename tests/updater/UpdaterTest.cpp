@@ -1,0 +1,261 @@
+#include "services/updater/Updater.h"
+#include "Packs.h"
+#include "core/Shared.h"
+#include "services/updater/UpdateProtocol.h"
+#include "support/CapturedLog.h"
+#include "support/LocalServer.h"
+
+#include <gmock/gmock.h>
+
+#include <csignal>
+#include <random>
+#include <sys/resource.h>
+#include <sys/wait.h>
+
+namespace {
+
+using namespace testing;
+using zu::Updater;
+using State = Updater::State;
+namespace fs = std::filesystem;
+
+const Tree first{{"all/page.rml", "page"},
+                 {"all/empty", ""},
+                 {"all/old/only/gone.txt", "gone"},
+                 {"ar/page.rml", std::string(300'000, 'a')},
+                 {"ar/voice/1.mp3", std::string(9000, 'v')},
+                 {"ar/voice/2.mp3", std::string(9000, 'v')}};
+const Tree second{{"all/page.rml", "the second page"},
+                  {"all/empty", ""},
+                  {"ar/page.rml", std::string(300'000, 'b')},
+                  {"ar/voice/1.mp3", std::string(9000, 'v')},
+                  {"ar/voice/3.mp3", std::string(200'000, 'w')}};
+
+class UpdaterTest : public Test {
+protected:
+    UpdaterTest()
+    {
+        writeTree(files.folder + "/packs/game/1", first);
+        writeTree(files.folder + "/packs/game/2", second);
+        server.usePacks(files.folder + "/packs");
+        server.offerVersion(1);
+    }
+
+    /// One run on this thread, with a yes to the question. Returns its last state.
+    State run(const Updater::Callback& watch = {}, const std::string& id = "game/ar/android",
+              bool installedLanguageOnly = false)
+    {
+        states.clear();
+        server.clearRequests();
+        Updater updater(server.plainUrl("/asset/application"), id, mirror, installedLanguageOnly);
+        const auto record = [&](State state, double progress) {
+            if (states.empty() || states.back() != state)
+                states.push_back(state);
+            EXPECT_THAT(progress, AllOf(Ge(0), Le(1)));
+            if (watch)
+                watch(state, progress);
+            if (state == State::NeedsConfirmation)
+                updater.confirm();
+        };
+        updater.update(record, false, false);
+        return states.back();
+    }
+
+    /// A run in a child process, which is killed when its progress reaches this value.
+    void runUntilKilled(double moment)
+    {
+        const pid_t child = fork();
+        if (child == 0) {
+            Updater updater(server.plainUrl("/asset/application"), "game/ar/android", mirror, false);
+            updater.update([&](State, double progress) { progress >= moment&& raise(SIGKILL); }, true, false);
+            _exit(0);
+        }
+        int status = 0;
+        waitpid(child, &status, 0);
+        ASSERT_TRUE(WIFSIGNALED(status));
+    }
+
+    support::CapturedLog log;
+    support::TempPackage files{BOOK_TEST_OUTPUT};
+    support::LocalServer server{files.package};
+    const std::string mirror = files.writable + "assets";
+    std::vector<State> states;
+};
+
+TEST_F(UpdaterTest, MirrorsAPackOverOneConnectionAndFollowsItsVersions)
+{
+    files.put("zuother/versions.txt", "build: 0x1b\r\n\r\nzulib: 03");
+    zu::Shared::getPackages() = {"", "a b&c\r\n"};
+    server.addRule(R"({"build": 31})");
+    double last = 0;
+    run([&](State, double progress) { EXPECT_GE(progress, std::exchange(last, progress)); });
+    EXPECT_THAT(states, ElementsAre(State::Started, State::NeedsConfirmation, State::Progress, State::Done));
+    EXPECT_EQ(readTree(mirror), first);
+    EXPECT_TRUE(Updater::ready("ar", mirror));
+    EXPECT_FALSE(Updater::ready("en", mirror));
+    EXPECT_EQ(zu::serverGameVersion, 31);
+
+    const auto requests = server.requests();
+    ASSERT_EQ(requests.size(), 3u);
+    EXPECT_THAT(requests[0].target, MatchesRegex(R"(/asset/application/game/all/android\?appBuildNumber=27&)"
+                                                 R"(zulibBuildNumber=3&ab=[0-9]+&packages\[0]&)"
+                                                 R"(packages\[1]=a%20b%26c%0D%0A)"));
+    EXPECT_EQ(requests[1].target.substr(requests[1].target.find('?')),
+              requests[0].target.substr(requests[0].target.find('?')));
+    EXPECT_THAT(requests[2].body, MatchesRegex(R"(\{"files":\[("[0-9a-f]{40}",){4}"[0-9a-f]{40}"]})"));
+    EXPECT_EQ(requests[2].connection, requests[0].connection);
+
+    server.offerVersion(2);
+    EXPECT_EQ(run(), State::Done);
+    EXPECT_EQ(readTree(mirror), second);
+    EXPECT_FALSE(fs::exists(mirror + "/all/old"));
+    EXPECT_THAT(log.failures(), IsEmpty());
+}
+
+TEST_F(UpdaterTest, ARunWithoutChangesTrustsTheCacheAndWritesMissingMarkers)
+{
+    run();
+    fs::remove(mirror + "/ar/.ready");
+    support::writeFile(mirror + "/all/page.rml", "would be noticed by reading");
+    run();
+    EXPECT_THAT(states, ElementsAre(State::Started, State::Done));
+    EXPECT_THAT(server.requests("multiget"), IsEmpty());
+    EXPECT_TRUE(Updater::ready("ar", mirror));
+
+    EXPECT_EQ(run({}, "unknown/ar/android"), State::NothingNew);
+    EXPECT_EQ(readTree(mirror).size(), first.size());
+
+    support::writeFile(mirror + "/all/.cache", "22 serialization::archive 18 0 0 9");
+    EXPECT_EQ(run(), State::Done);
+    EXPECT_EQ(readTree(mirror), first);
+}
+
+TEST_F(UpdaterTest, SurvivesBeingKilledAtAnyMoment)
+{
+    std::mt19937 random(7);
+    for (int round = 0, installed = 0; round < 20; round++) {
+        // Every other kill falls among the moves and deletions.
+        const double moment = std::uniform_real_distribution(round % 2 ? 0.74 : 0.0, 1.0)(random);
+        SCOPED_TRACE(moment);
+        server.offerVersion(installed == 1 ? 2 : 1);
+        runUntilKilled(moment);
+        for (const auto& file : readTree(mirror))
+            EXPECT_TRUE(zu::updates::isPartial(file.first) || Value(first, Contains(file)) ||
+                        Value(second, Contains(file)))
+                << file.first;
+
+        // The service may have gone back meanwhile.
+        server.offerVersion(installed = 1 + int(random() % 2));
+        EXPECT_EQ(run(), State::Done);
+        ASSERT_TRUE(readTree(mirror) == (installed == 1 ? first : second));
+        EXPECT_TRUE(Updater::ready("ar", mirror));
+    }
+}
+
+TEST_F(UpdaterTest, FinishedPartialFilesAreUsedUnlessLostOrDamaged)
+{
+    runUntilKilled(0.76);
+    fs::remove(mirror + "/ar/voice/2.mp3.downloaded");
+    support::writeFile(mirror + "/ar/page.rml.downloaded", "half");
+    EXPECT_EQ(run(), State::Done);
+    EXPECT_TRUE(readTree(mirror) == first);
+
+    server.offerVersion(2);
+    runUntilKilled(0.76);
+    run();
+    EXPECT_TRUE(readTree(mirror) == second);
+    EXPECT_THAT(server.requests("multiget").at(0).body, Not(ContainsRegex("(\"[0-9a-f]{40}\".*){3}")));
+}
+
+TEST_F(UpdaterTest, CopesWithWhatAServiceMayDo)
+{
+    for (const char* rule :
+         {R"({"upperCase": true})", R"({"upperCaseList": true})", R"({"reverse": true})", R"({"extraEntries": 3})",
+          R"({"total": 0})", R"({"total": 5})", R"({"chunked": true})", R"({"path": "/ar/", "closeIdle": true})",
+          R"({"path": "multiget", "cut": 5000, "times": 5})"}) {
+        SCOPED_TRACE(rule);
+        fs::remove_all(mirror);
+        server.clearRules();
+        server.addRule(rule);
+        EXPECT_EQ(run(), State::Done);
+        EXPECT_TRUE(readTree(mirror) == first);
+    }
+}
+
+TEST_F(UpdaterTest, AFaultyOrHostileServiceChangesNothing)
+{
+    const struct {
+        const char* rule;
+        State end;
+        size_t downloads;
+    } cases[] = {
+        {R"({"status": 500})", State::ServerError, 0},
+        {R"({"path": "/ar/", "body": "{\"error\": null}"})", State::ServerError, 0},
+        {R"({"body": "{\"files\": 3}"})", State::ConnectionError, 0},
+        {R"({"endless": true})", State::ConnectionError, 0},
+        {R"({"manyFiles": 1000000})", State::ConnectionError, 0},
+        {R"({"path": "multiget", "status": 503})", State::ServerError, 6},
+        {R"({"wrongDigest": true})", State::ConnectionError, 6},
+        {R"({"leaveOut": true})", State::ConnectionError, 6},
+        {R"({"endlessEntry": true})", State::ConnectionError, 6},
+        {R"({"endlessEntry": true, "entryDigest": "../../../../../../../../../../../../../x"})", State::ConnectionError,
+         6},
+    };
+    run();
+    server.offerVersion(2);
+    for (const auto& [rule, end, downloads] : cases) {
+        SCOPED_TRACE(rule);
+        server.clearRules();
+        server.addRule(rule);
+        EXPECT_EQ(run(), end);
+        EXPECT_EQ(server.requests("multiget").size(), downloads);
+        Tree tree = readTree(mirror);
+        for (const auto& [name, bytes] : second) {
+            if (const auto partial = tree.extract(name + ".downloaded")) {
+                EXPECT_TRUE(partial.mapped() == bytes) << name;
+                fs::remove(mirror + "/" + partial.key());
+            }
+        }
+        EXPECT_TRUE(tree == first);
+    }
+}
+
+TEST_F(UpdaterTest, AFullDiskFailsTheRunAndLeavesNoHalfFile)
+{
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit limit;
+    getrlimit(RLIMIT_FSIZE, &limit);
+    const rlimit small{100'000, limit.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &small);
+    const State end = run();
+    setrlimit(RLIMIT_FSIZE, &limit);
+    EXPECT_EQ(end, State::ConnectionError);
+    EXPECT_FALSE(fs::exists(mirror + "/ar/page.rml.downloaded"));
+    EXPECT_FALSE(Updater::ready("ar", mirror));
+}
+
+TEST_F(UpdaterTest, InstalledLanguageOnlyLeavesANewLanguageOut)
+{
+    EXPECT_EQ(run({}, "game/ar/android", true), State::Done);
+    EXPECT_THAT(readTree(mirror), Each(Key(StartsWith("all/"))));
+    EXPECT_TRUE(fs::exists(mirror + "/all/.ready"));
+    EXPECT_FALSE(Updater::ready("ar", mirror));
+}
+
+TEST_F(UpdaterTest, RefusesIdsAndNamesThatLeaveTheMirror)
+{
+    for (const char* id : {"game", "game/ar", "game/../android"})
+        EXPECT_THROW(Updater("", id, mirror, false), std::runtime_error) << id;
+
+    const auto parse = [](const std::string& name, const std::string& digest = std::string(40, 'a')) {
+        zu::updates::parseFileList(R"({"files":[{"size":1,"filename":")" + name + R"(","sha1":")" + digest + "\"}]}");
+    };
+    for (const char* name : {"../x", "a/../../x", "", "/", "a/", "a\\u0000b", ".cache", "/.ready", "./.cache",
+                             ".cache.new", "a.downloaded", "a.downloaded/b"})
+        EXPECT_THROW(parse(name), std::runtime_error) << name;
+    for (const char* name : {"/a", "a/.cache", ".hidden"})
+        EXPECT_NO_THROW(parse(name)) << name;
+    EXPECT_THROW(parse("a", "\\\"],"), std::runtime_error);
+}
+
+} // namespace
