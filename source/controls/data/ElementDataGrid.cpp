@@ -173,7 +173,6 @@ void ElementDataGrid::OnUpdate()
     if (!HasParts() || changing_rows)
         return;
     const LayoutLock lock(*this);
-    bool is_loading;
     {
         const ScopedFlag guard(changing_rows);
         RunWaitingChanges();
@@ -183,10 +182,24 @@ void ElementDataGrid::OnUpdate()
     }
     if (is_loading)
         DispatchEvent("rowupdate", Dictionary());
-    ShowBodyIfReady(is_loading);
+    else
+        RequestPostponedLayout();
+    ShowBodyIfReady();
 }
 
-void ElementDataGrid::ShowBodyIfReady(bool is_loading)
+bool ElementDataGrid::PostponeLayout()
+{
+    layout_postponed = layout_postponed || is_loading;
+    return is_loading;
+}
+
+void ElementDataGrid::RequestPostponedLayout()
+{
+    if (std::exchange(layout_postponed, false))
+        DirtyLayout();
+}
+
+void ElementDataGrid::ShowBodyIfReady()
 {
     if (body_visible ||
         (is_loading && root->GetNumLoadedChildren() < Math::RealToInteger(ResolveProperty("min-rows", 0))))
@@ -213,6 +226,8 @@ void ElementDataGrid::ProcessEvent(Event& event)
     } else if (event == "scroll" && target == this && !IsLayoutDirty()) {
         // A touch may come before the next frame is drawn.
         MarkRowsOutOfView();
+        if (std::exchange(last_scroll_top, GetScrollTop()) != GetScrollTop())
+            RequestPostponedLayout();
     }
 }
 
@@ -248,10 +263,13 @@ void ElementDataGrid::MarkRowsOutOfView()
     const float body_top = body->GetRelativeOffset(Box::BORDER).y;
     const bool is_long = GetNumRows() >= LONG_TABLE;
     for (int i = 0; i < GetNumRows(); ++i) {
-        Element& row = *body->GetChild(i);
+        ElementDataGridRow* const found = GetRow(i);
+        if (!found)
+            continue;
+        ElementDataGridRow& row = *found;
         const float top =
             row.GetRelativeOffset(Box::BORDER).y - (row.GetOffsetParent() == body ? 0 : body_top) - view_top;
-        row.SetOutOfView(is_long && (top > 2 * height || top + row.GetOffsetHeight() < -height));
+        row.MarkOutOfView(is_long && (top > 2 * height || top + row.GetOffsetHeight() < -height));
     }
 }
 

@@ -68,6 +68,8 @@ public:
     /// middle of another, or loads; those wait for the next update, in their order.
     void ChangeRows(std::function<void()> change);
     bool HasWaitingChanges() const { return !waiting_changes.empty(); }
+    /// True while the grid loads; it then asks for the layout itself, when loading ends or the view moves.
+    bool PostponeLayout();
 
 protected:
     void OnUpdate() override;
@@ -77,7 +79,8 @@ protected:
 private:
     bool HasParts() const { return header && body && root; }
     void RunWaitingChanges();
-    void ShowBodyIfReady(bool is_loading);
+    void ShowBodyIfReady();
+    void RequestPostponedLayout();
     void OnResize();
     void OnHeaderResize(Core::Element& header_element);
     void MarkRowsOutOfView();
@@ -91,6 +94,10 @@ private:
     /// The parent of the top-level rows; it is in no element tree.
     Core::SharedReference<ElementDataGridRow> root;
     bool body_visible = false;
+    bool is_loading = false;
+    bool layout_postponed = false;
+    /// A layout sends "scroll" too, without moving anything.
+    float last_scroll_top = 0;
 
     bool changing_rows = false;
     std::deque<std::function<void()>> waiting_changes;

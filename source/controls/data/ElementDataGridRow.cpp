@@ -380,6 +380,20 @@ int ElementDataGridRow::GetNumLoadedChildren() const
     return count;
 }
 
+void ElementDataGridRow::MarkOutOfView(bool is_out)
+{
+    is_out_of_view = is_out;
+    SetOutOfView(is_out);
+}
+
+void ElementDataGridRow::DirtyLayout()
+{
+    if (is_out_of_view && parent_grid && parent_grid->PostponeLayout())
+        LayoutMemory::NoteChange(this);
+    else
+        Element::DirtyLayout();
+}
+
 // Expanding
 
 void ElementDataGridRow::SetExpanded(bool expand)

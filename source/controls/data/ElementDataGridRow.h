@@ -52,6 +52,11 @@ public:
     void CollapseRow() { SetExpanded(false); }
     void ToggleRow() { SetExpanded(!expanded); }
 
+    /// While the grid loads, a row that is out of view asks for no layout: one in every frame would make loading take
+    /// quadratic time.
+    void MarkOutOfView(bool is_out);
+    void DirtyLayout() override;
+
     void OnDataSourceDestroy(DataSource* source) override;
     void OnRowAdd(DataSource* source, const Core::String& table, int first_row, int row_count) override;
     void OnRowRemove(DataSource* source, const Core::String& table, int first_row, int row_count) override;
@@ -111,6 +116,7 @@ private:
     bool dirty_children = false;
     bool expanded = true;
     bool is_shown = true;
+    bool is_out_of_view = false;
 };
 
 } // namespace Folio::Controls

@@ -332,6 +332,11 @@ void Element::DirtyLayout()
     LayoutMemory::NoteChange(this);
     if (parent && !parent->layout_affected_by_children)
         return;
+    // The owner of a long list may let the layout wait for what nobody sees.
+    for (Element* ancestor = parent; ancestor; ancestor = ancestor->parent) {
+        if (ancestor->out_of_view)
+            return ancestor->DirtyLayout();
+    }
     if (ElementDocument* document = GetOwnerDocument())
         document->DirtyLayout();
 }
