@@ -42,7 +42,6 @@ TEST(Variant, HoldsWhatItWasGiven)
         EXPECT_EQ(copy.Get<String>(), text);
     }
     EXPECT_EQ(host.Take(), std::vector<std::string>(3, "No converter specified."));
-    EXPECT_EQ(host.Take(), std::vector<std::string>(3, "No converter specified."));
 }
 
 TEST(Variant, ChangesItsKindWithoutLeaks)
