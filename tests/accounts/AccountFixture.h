@@ -12,7 +12,12 @@ namespace family = support::family;
 
 /// The book beside the local server. Going to the menu is only counted.
 struct AccountFixture : support::BookFixture {
-    void SetUp() override { restart(); }
+    void SetUp() override
+    {
+        // An earlier test in this process may have left its login in memory.
+        Login().copyToMemory();
+        restart();
+    }
 
     void restart(const std::string& language = "en", const support::Device& device = support::smallTablet)
     {
