@@ -140,7 +140,10 @@ TEST_F(JavaPagesTest, linksOpenOnlyWhenEnabledAndFromMoreBooksBehindTheGate)
         follow("?url=http://swapped");
         ASSERT_TRUE(find<ParentalLock>());
         EXPECT_FALSE(find<WebView>());
-        find<ParentalLock>()->callbackFunc(passes);
+        if (passes)
+            find<ParentalLock>()->callbackFunc(true);
+        else
+            key(KeyCode::Back);
         EXPECT_TRUE(find<WebView>());
     }
     EXPECT_THAT(takeOpenedUrls(), ElementsAre("http://ok"));
@@ -149,6 +152,10 @@ TEST_F(JavaPagesTest, linksOpenOnlyWhenEnabledAndFromMoreBooksBehindTheGate)
 TEST_F(PagesTest, theFullScreenViewHidesOncePerShowAlsoWithoutABrowser)
 {
     startWithoutBrowser();
+    struct : BackKeyDelegate {
+        bool backPressed() override { return true; }
+    } menu;
+    BackKeyController::shared().addDelegate(&menu, 0);
     const std::function<void()> ways[] = {[&] { key(KeyCode::Back); }, [&] { tap(Vec2(683, 200)); }};
     for (const auto& close : ways) {
         hidden = 0;

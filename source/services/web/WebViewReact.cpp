@@ -23,6 +23,8 @@ namespace {
 
 constexpr auto timerName = "WebViewTimer";
 constexpr auto forParents = "for-parents", moreGames = "more-games";
+/// Above the scene's: of equal priorities the earlier is asked first, and the menu takes every back key.
+constexpr int backKeyPriority = 1;
 
 string valueOf(const WebViewUtils::Parameters& parameters, const string& key)
 {
@@ -122,7 +124,7 @@ void WebViewReact::show()
     webView->setVisible(true);
     background->setVisible(true);
     blocker->setEnabled(true);
-    BackKeyController::shared().addDelegate(this, 0);
+    BackKeyController::shared().addDelegate(this, backKeyPriority);
     TimestampTimer::setTimer(timerName);
     background->stopActions();
     background->runAction(Eased::create(MoveTo::create(0.8f, {0, 0}), SineOut));
@@ -159,6 +161,9 @@ void WebViewReact::finishHiding()
 
 bool WebViewReact::backPressed()
 {
+    // The gate of a link is open, and it has the same priority.
+    if (isShown && !background->isVisible())
+        return false;
     hide();
     return true;
 }
