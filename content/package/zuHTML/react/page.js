@@ -1,6 +1,6 @@
 // The page of the full-screen web view. The book sends its data piece by piece, and names the view last.
 const data = {app: {}};
-let hasReportedEnd = false;
+let hasReportedScroll = false;
 
 function merge(into, piece) {
     for (const [key, value] of Object.entries(piece)) {
@@ -40,7 +40,7 @@ function render() {
     if (!app.installedGames || !views[app.currentView])
         return;
     texts = app.texts;
-    hasReportedEnd = false;
+    hasReportedScroll = false;
     const footer = [app.currentGame, app.language, app.platform, ...(data.debug?.enabled ? ["debug"] : [])];
     showPage({...views[app.currentView](app), language: app.language, footer, onClose: () => send("close")});
     whenDrawn(() => report("shown"));
@@ -59,11 +59,10 @@ window.device = {
 };
 
 addEventListener("scroll", () => {
-    const lastSection = document.querySelector("main > :last-child");
-    if (hasReportedEnd || scrollY === 0 || lastSection.getBoundingClientRect().top > innerHeight)
+    if (hasReportedScroll || scrollY === 0)
         return;
-    hasReportedEnd = true;
-    whenDrawn(() => report("read-to-end"));
+    hasReportedScroll = true;
+    whenDrawn(() => report("scrolled"));
 });
 
 send("isReady");
