@@ -86,6 +86,7 @@ TEST_F(TextField, AnnouncesEditsAndKeepsKeysToItself)
     Run("listen('change', lambda p: (p['value'], int(p['linebreak'])))\n"
         "listen('keydown', lambda p: p['key_identifier'])\n"
         "it.Focus()");
+    context->ProcessTextInput(word(0xFEFF));
     Enter(">b");
     context->ProcessTextInput(word(0xD83D));
     Press(KI_RETURN);
@@ -102,6 +103,14 @@ TEST_F(TextField, APasswordIsNeitherShownNorCopied)
     EXPECT_EQ(value("it.value"), "abc");
     EXPECT_TRUE(Controls::Clipboard::Get() == "x");
     EXPECT_TRUE(Part("text")->AsText()->GetText() == "***");
+}
+
+TEST_F(TextField, CloningNeverParsesTypedText)
+{
+    Open("<form id='form'><textarea id='it'/></form>");
+    Run(R"(it.value = 'a\'"/><b/>')");
+    EXPECT_EQ(value("it.Clone().value == it.value, len(it.Clone().child_nodes)"), "(True, 0)");
+    EXPECT_EQ(value("len(find('form').Clone().child_nodes)"), "1");
 }
 
 TEST_F(TextField, TheCursorFollowsFingerAndClockAndTheKeyboardTheFocus)

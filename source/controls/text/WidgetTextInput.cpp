@@ -41,10 +41,11 @@ int GetKey(const Event& event)
     return key;
 }
 
-/// The conversion to UTF-8 stops at these, and the rest of the value would be lost.
-bool EndsText(word character)
+/// The conversion to UTF-8 stops at a zero or a surrogate, which loses the rest of the value. It drops a byte order
+/// mark, which would leave the cursor one character too far on.
+bool IsLostInUTF8(word character)
 {
-    return character == 0 || (character >= 0xD800 && character <= 0xDFFF);
+    return character == 0 || character == 0xFEFF || (character >= 0xD800 && character <= 0xDFFF);
 }
 
 } // namespace
@@ -266,7 +267,7 @@ bool WidgetTextInput::IsFull() const
 
 bool WidgetTextInput::AddCharacter(word character)
 {
-    if (EndsText(character) || !IsCharacterValid(character))
+    if (IsLostInUTF8(character) || !IsCharacterValid(character))
         return false;
     Replace(selection_length > 0 ? selection_begin : cursor_index, selection_length, WString(1, character));
     return true;

@@ -189,7 +189,8 @@ Element* Element::Clone()
     } else {
         clone = Factory::InstanceElement(nullptr, tag_name, tag_name, attributes);
     }
-    if (clone)
+    // A text area has no children, and its inner markup is what the user typed: parsing that could run code.
+    if (clone && HasChildNodes())
         clone->SetInnerRML(GetInnerRML());
     return clone;
 }
