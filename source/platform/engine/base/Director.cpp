@@ -7,6 +7,7 @@
 #include "platform/engine/base/View.h"
 #include "platform/engine/input/EventDispatcher.h"
 #include "platform/engine/render/Renderer.h"
+#include "platform/engine/render/ScreenCapture.h"
 #include "platform/engine/render/TextureCache.h"
 #include "platform/engine/scene/Scene.h"
 #include "platform/engine/scene/SceneTransition.h"
@@ -384,6 +385,7 @@ void Director::State::draw(Director& director)
     });
     drawing = false;
     events.frameDrawn(first, Node::visitCount());
+    captureDrawnFrame(view->frameSize());
     view->swapBuffers();
 }
 
