@@ -4,6 +4,7 @@
 #include "device/KLocalytics.h"
 #include "device/NativeBridge.h"
 #include "device/NativeManager.h"
+#include "device/PLFlurry.h"
 #include "platform/engine/input/Keyboard.h"
 
 namespace zu {
@@ -35,6 +36,7 @@ class Statistics : public AnalyticsServices {
     {
         KLocalytics::setValues(attribute, values, Localytics_Scope(0));
     }
+    void startFlurry(const string& key, const string& version) override { PLFlurry::startSession(key, version); }
 };
 
 } // namespace

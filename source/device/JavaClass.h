@@ -20,6 +20,7 @@ public:
     JavaArgument(int32_t value) : type("I") { this->value.i = value; }
     JavaArgument(int64_t value) : type("J") { this->value.j = value; }
     JavaArgument(float value) : type("F") { this->value.f = value; }
+    JavaArgument(double value) : type("D") { this->value.d = value; }
     JavaArgument(const std::string& text);
     JavaArgument(const char* text) : JavaArgument(std::string(text)) {}
     JavaArgument(const std::map<std::string, std::string>& texts);

@@ -98,4 +98,24 @@ void KLocalytics::revenue(const string& event, const string& attribute, const st
     bridge.call("revenue", event, attribute, value, amount);
 }
 
+void tagEventJNI(const string& event, const string& attribute)
+{
+    bridge.call("tagEvent", event, attribute);
+}
+
+void tagEventJNI(const string& event, const string& attribute, const string& value)
+{
+    bridge.call("tagEvent", event, attribute, value);
+}
+
+void runTimeEventJNI()
+{
+    bridge.call("runTimeEvent");
+}
+
+void endTimeEventJNI(const string&, const string&)
+{
+    bridge.call("endTimeEvent");
+}
+
 } // namespace zu

@@ -45,6 +45,13 @@ public:
     static void revenue(const std::string& event, const std::string& attribute, const std::string& value, int amount);
 };
 
+// Methods of the Java bridge that the facade has no use for.
+void tagEventJNI(const std::string& event, const std::string& attribute);
+void tagEventJNI(const std::string& event, const std::string& attribute, const std::string& value);
+void runTimeEventJNI();
+/// The Java method takes neither argument.
+void endTimeEventJNI(const std::string& event, const std::string& attribute);
+
 class Analytics {
 public:
     /// The device's advertising identifier, which stays unknown.

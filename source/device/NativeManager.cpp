@@ -186,7 +186,7 @@ void NativeManager::isMuteHWButton(Answer answer)
 
 void NativeManager::callSave(bool success)
 {
-    const pelio2d::Ref<pelio2d::Object> target = saveTarget;
+    const pelio2d::Ref<pelio2d::Object> target = std::exchange(saveTarget, nullptr);
     if (target && saveSelector)
         (target.get()->*saveSelector)(success);
 }
@@ -212,7 +212,7 @@ void NativeManager::dialogClick(int button)
 
 void NativeManager::dialogOkClick()
 {
-    if (const Callback callback = okCallback)
+    if (const Callback callback = std::exchange(okCallback, nullptr))
         callback();
 }
 

@@ -62,8 +62,8 @@ public:
 
     // --- Photo library, files and notifications
 
-    /// The target hears whether the picture was saved, and lives until another one takes its place. The device saves
-    /// what lies under the path; image and flag mean nothing.
+    /// The target hears whether the picture was saved, and lives until then. The device saves what lies under the path;
+    /// image and flag mean nothing.
     void saveImageToLibrary(const pelio2d::Image* image, bool flag, pelio2d::Object* target, SaveSelector selector,
                             const std::string& path = "");
     bool copyAssets(const std::string& from, const std::string& to);

@@ -61,7 +61,7 @@ TEST_F(Callbacks, giveWayToThoseOfANewQuestion)
         "a", false, false, false, [this](bool) { heard.push_back("old"); }, false);
     manager->playVideo("b", hear("video"), false, false, false, false);
     manager->videoFinished(false);
-    EXPECT_THAT(heard, ElementsAre("new 1", "ok", "ok", "video"));
+    EXPECT_THAT(heard, ElementsAre("new 1", "ok", "video"));
 }
 
 TEST_F(Callbacks, ofASavedPictureFindTheirTargetAlive)
@@ -77,7 +77,7 @@ TEST_F(Callbacks, ofASavedPictureFindTheirTargetAlive)
     screen = nullptr;
     manager->callSave(true);
     manager->callSave(false);
-    EXPECT_THAT(heard, ElementsAre("saved", "lost"));
+    EXPECT_THAT(heard, ElementsAre("saved"));
 }
 
 TEST_F(Callbacks, ofPagesFindOnlyALivingWebView)

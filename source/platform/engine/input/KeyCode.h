@@ -25,5 +25,7 @@ enum : int {
 
 /// The code of a key that types this character, or `KeyCode::None`.
 int keyCodeOf(char32_t character);
+/// The other way round: the printable character of a key, or 0.
+char32_t characterOf(int code);
 
 } // namespace pelio2d

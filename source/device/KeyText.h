@@ -1,0 +1,10 @@
+#pragma once
+
+#include <vector>
+
+namespace keycodes {
+
+/// What a key types, as UTF-16: one unit, or none.
+std::vector<unsigned short> getText(const int& code);
+
+} // namespace keycodes
