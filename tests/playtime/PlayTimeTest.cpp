@@ -127,6 +127,19 @@ TEST_F(PlayTime, AnotherDayOrAllowanceStartsTheCountAnew)
     EXPECT_FALSE(find<TimerRunoutDialog>());
 }
 
+TEST_F(PlayTime, AClockSetBackWithinTheDayGivesNoTime)
+{
+    play();
+    for (const auto step : {4min, -1min, 1min, -120min, 2min}) {
+        clock.advance(step);
+        frames(1);
+    }
+    EXPECT_EQ(timer.getTime(), 3 * minute);
+    clock.advance(-60min);
+    restart();
+    EXPECT_EQ(timer.getTime(), 3 * minute);
+}
+
 TEST_F(PlayTime, ANewDayFoundAtStartSurvivesAnotherRestart)
 {
     runOut();

@@ -68,7 +68,7 @@ bool GameplayTimer::newDay()
 
 int GameplayTimer::remainingNow() const
 {
-    const int64_t elapsed = running && !inBackground ? stopWatch.getTime() : 0;
+    const int64_t elapsed = running && !inBackground ? std::max(stopWatch.getTime(), 0) : 0;
     return int(std::clamp<int64_t>(remaining - elapsed, INT_MIN, INT_MAX));
 }
 
@@ -81,7 +81,15 @@ void GameplayTimer::setRemaining(int value)
 
 int GameplayTimer::getTime()
 {
-    return std::max(newDay() ? remaining : remainingNow(), 0);
+    newDay();
+    // Play scenes ask in every frame. Counted time is taken off each second, so a clock that is set back cannot return
+    // it. Doing so in every frame would drop a fraction of a millisecond each time.
+    constexpr int second = 1000;
+    if (const int elapsed = stopWatch.getTime(); elapsed < 0 || elapsed >= second) {
+        remaining = remainingNow();
+        stopWatch.start();
+    }
+    return std::max(remainingNow(), 0);
 }
 
 int GameplayTimer::getDefaultTime() const
