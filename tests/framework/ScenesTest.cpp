@@ -6,6 +6,7 @@
 #include "screens/framework/IntroDialog.h"
 #include "screens/framework/Subtitle.h"
 #include "screens/framework/TestRecorder.h"
+#include "services/accounts/AccountFiles.h"
 #include "support/BookFixture.h"
 #include "ui/dialogs/AlertDialog2.h"
 
@@ -116,9 +117,13 @@ TEST_F(FrameworkScenes, TheDiplomaCountsAgeFromTheBirthday)
         EXPECT_EQ(DiplomaScene::nameAndAge("Nur", birthDay, today), label);
 }
 
-TEST_F(FrameworkScenes, TheDiplomaHidesItsButtonsUntilThePhotoIsAcknowledged)
+TEST_F(FrameworkScenes, TheDiplomaNamesTheChildAndHidesItsButtonsUntilThePhotoIsAcknowledged)
 {
+    support::writeFile(accountFilePath(Shared::getLoginEmail()),
+                       R"({"children": [{"uuid": "1", "name": "Nur", "avatarId": 3}]})");
+    Shared::setSelectedProfileId("1");
     showDiplomaAndTakePhoto();
+    EXPECT_TRUE(findNode("Nur"));
     EXPECT_TRUE(std::filesystem::exists(files.writable + "screenshot.png"));
     NativeManager::shared()->callSave(false);
     EXPECT_FALSE(findNode("photo"));
