@@ -112,6 +112,30 @@ TEST_F(UpdaterTest, MirrorsAPackOverOneConnectionAndFollowsItsVersions)
     EXPECT_THAT(log.failures(), IsEmpty());
 }
 
+TEST_F(UpdaterTest, FollowsAFileThatBecomesADirectoryAndBack)
+{
+    const Tree swapped{{"all/page.rml/part", "page"}, {"all/old", "a file now"}};
+    writeTree(files.folder + "/packs/game/3", swapped);
+    for (const int version : {1, 3, 1}) {
+        server.offerVersion(version);
+        EXPECT_EQ(run(), State::Done);
+        EXPECT_TRUE(readTree(mirror) == (version == 1 ? first : swapped));
+    }
+}
+
+TEST_F(UpdaterTest, RecoversFromAListWhoseNamesCollide)
+{
+    for (const std::string name : {"./page.rml", "old"}) {
+        SCOPED_TRACE(name);
+        server.addRule(R"({"path": "/all/", "extraFiles": [{"filename": ")" + name +
+                       R"(", "size": 4, "sha1": "a6dfdeaa3a44a4c52d44284847d7160892b4017e"}]})");
+        run();
+        server.clearRules();
+        EXPECT_EQ(run(), State::Done);
+        EXPECT_TRUE(readTree(mirror) == first);
+    }
+}
+
 TEST_F(UpdaterTest, ARunWithoutChangesTrustsTheCacheAndWritesMissingMarkers)
 {
     run();

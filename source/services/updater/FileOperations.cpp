@@ -39,8 +39,12 @@ void renameFile(const std::string& from, const std::string& to)
 
 void removeFile(const std::string& base, const std::string& path)
 {
-    if (::unlink(path.c_str()) != 0 && errno != ENOENT)
+    if (::unlink(path.c_str()) != 0 && errno != ENOENT) {
+        // A failed move leaves a cache entry for a file that never was. It must not fail every later run.
+        if (errno == EISDIR || errno == ENOTDIR)
+            return;
         fail("Can't remove file " + path);
+    }
     for (size_t end = path.rfind('/'); end != path.npos && end > base.size(); end = path.rfind('/', end - 1)) {
         const std::string directory = path.substr(0, end);
         if (::rmdir(directory.c_str()) != 0 && errno != ENOTEMPTY && errno != EEXIST && errno != ENOENT)

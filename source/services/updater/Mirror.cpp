@@ -4,6 +4,7 @@
 #include "network/http/ArchiveFile.h"
 #include "services/updater/FileOperations.h"
 
+#include <boost/algorithm/string/predicate.hpp>
 #include <boost/serialization/map.hpp>
 #include <boost/serialization/string.hpp>
 #include <boost/thread/thread_only.hpp>
@@ -20,6 +21,12 @@ constexpr auto cacheName = ".cache", markerName = ".ready";
 constexpr uint64_t bytesBetweenSaves = 0x40000;
 /// On a fast connection, saving a long cache would otherwise take more time than the download.
 constexpr int pauseInSaveTimes = 20;
+
+/// "/a", "./a" and "a" are one file. Under two keys, deleting the obsolete one would take the listed one along.
+std::string normalName(const std::string& name)
+{
+    return std::filesystem::path(name).lexically_normal().relative_path();
+}
 
 /// Removes the files unless they are kept, so that a failed entry takes no room.
 class UnfinishedFiles {
@@ -76,7 +83,7 @@ const std::string& Mirror::nameOf(Part part) const
 std::string Mirror::pathOf(const Key& key) const
 {
     const auto& [name, part] = key;
-    return directory + "/" + nameOf(part) + (name[0] == '/' ? "" : "/") + name;
+    return directory + "/" + nameOf(part) + "/" + name;
 }
 
 bool Mirror::isCached(const Key& key, const std::string& digest) const
@@ -89,7 +96,7 @@ void Mirror::compare(Part part, const std::vector<ListedFile>& files)
 {
     for (const auto& [name, content] : files) {
         boost::this_thread::interruption_point();
-        const Key key(name, part), partial = partialOf(key);
+        const Key key(normalName(name), part), partial = partialOf(key);
         const std::string digest = lowerCase(content.sha1);
         if (!listed.insert(key).second || isCached(key, digest))
             continue;
@@ -124,6 +131,7 @@ std::vector<std::string> Mirror::missingDigests() const
 void Mirror::receive(std::streambuf& reply, const Progress& progress)
 {
     MultiFileReader reader(reply);
+    deleteObsoleteFilesIf(&Mirror::isDirectoryOfListed);
     std::set<std::string> arrived;
     uint64_t unsaved = 0;
     while (const auto entry = reader.next()) {
@@ -186,6 +194,8 @@ void Mirror::store(MultiFileReader& reader, const MultiFileReader::Entry& entry,
 
 void Mirror::moveIntoPlace(const Progress& progress)
 {
+    deleteObsoleteFilesIf(&Mirror::isBelowListed);
+
     // Entries without a digest: if we are killed among the moves, the next run fetches or deletes these files.
     for (const Key& key : renames)
         cache[key] = {};
@@ -204,20 +214,53 @@ void Mirror::moveIntoPlace(const Progress& progress)
 
 void Mirror::deleteObsoleteFiles(const Progress& progress)
 {
-    const std::vector<Key> obsolete = obsoleteFiles();
-    if (!obsolete.empty()) {
-        for (const Key& key : obsolete)
-            cache[key] = {};
-        saveFileCache();
-        for (size_t i = 0; i < obsolete.size(); i++) {
-            removeFile(directory, pathOf(obsolete[i]));
-            cache.erase(obsolete[i]);
-            progress(double(i) / double(obsolete.size()));
-        }
-        saveFileCache();
-    }
+    deleteFiles(obsoleteFiles(), progress);
     for (const Part part : parts)
         deleteLeftoverPartials(part);
+}
+
+bool Mirror::isDirectoryOfListed(const Key& key) const
+{
+    const std::string prefix = key.first + "/";
+    for (auto other = listed.lower_bound({prefix, Part::Common});
+         other != listed.end() && boost::starts_with(other->first, prefix); ++other)
+        if (other->second == key.second)
+            return true;
+    return false;
+}
+
+bool Mirror::isBelowListed(const Key& key) const
+{
+    const auto& [name, part] = key;
+    for (size_t end = name.find('/'); end != name.npos; end = name.find('/', end + 1))
+        if (listed.count({name.substr(0, end), part}))
+            return true;
+    return false;
+}
+
+/// Where a new version has a directory in place of a file, or the reverse, the old files cannot wait until the end.
+void Mirror::deleteObsoleteFilesIf(bool (Mirror::*isInTheWay)(const Key&) const)
+{
+    std::vector<Key> keys;
+    for (const Key& key : obsoleteFiles())
+        if ((this->*isInTheWay)(key))
+            keys.push_back(key);
+    deleteFiles(keys, [](double) {});
+}
+
+void Mirror::deleteFiles(const std::vector<Key>& keys, const Progress& progress)
+{
+    if (keys.empty())
+        return;
+    for (const Key& key : keys)
+        cache[key] = {};
+    saveFileCache();
+    for (size_t i = 0; i < keys.size(); i++) {
+        removeFile(directory, pathOf(keys[i]));
+        cache.erase(keys[i]);
+        progress(double(i) / double(keys.size()));
+    }
+    saveFileCache();
 }
 
 /// Those that a killed run wrote and never recorded.
@@ -244,7 +287,7 @@ void Mirror::loadFileCache()
         const std::string path = pathOf({cacheName, part});
         const bool existed = std::filesystem::exists(path);
         for (const auto& [name, content] : loadArchive<StoredCache>(path))
-            cache[{name, part}] = {lowerCase(content.first), content.second};
+            cache[{normalName(name), part}] = {lowerCase(content.first), content.second};
         if (existed && !std::filesystem::exists(path))
             pelio2d::logWarning("Warning: can't read .cache");
     }

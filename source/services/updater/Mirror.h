@@ -63,6 +63,10 @@ private:
     std::vector<Key> obsoleteFiles() const;
     void store(MultiFileReader& reader, const MultiFileReader::Entry& entry, const Group& group,
                const Progress& progress);
+    bool isDirectoryOfListed(const Key& key) const;
+    bool isBelowListed(const Key& key) const;
+    void deleteObsoleteFilesIf(bool (Mirror::*isInTheWay)(const Key&) const);
+    void deleteFiles(const std::vector<Key>& keys, const Progress& progress);
     void deleteLeftoverPartials(Part part) const;
     void loadFileCache();
     void saveFileCache();
