@@ -43,12 +43,6 @@ std::string writePage()
     return path;
 }
 
-double median(std::vector<double> values)
-{
-    std::nth_element(values.begin(), values.begin() + long(values.size() / 2), values.end());
-    return values[values.size() / 2];
-}
-
 /// A window, and everything that documents need.
 struct Stage {
     Stage()

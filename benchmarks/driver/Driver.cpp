@@ -1,6 +1,7 @@
 #include "Driver.h"
 
 #include <GLES2/gl2.h>
+#include <algorithm>
 #include <ctime>
 #include <utility>
 
@@ -17,6 +18,12 @@ private:
 };
 
 } // namespace
+
+double median(std::vector<double> values)
+{
+    std::sort(values.begin(), values.end());
+    return values[values.size() / 2];
+}
 
 double threadSeconds()
 {
@@ -49,3 +56,5 @@ TIMED(glTexImage2D, (GLenum a, GLint b, GLint c, GLsizei d, GLsizei e, GLint f, 
       (a, b, c, d, e, f, g, h, i), 0)
 TIMED(glFinish, (), (), 0)
 TIMED(glFlush, (), (), 0)
+// A change of the target makes a software driver finish what it has queued.
+TIMED(glBindFramebuffer, (GLenum a, GLuint b), (a, b), 0)

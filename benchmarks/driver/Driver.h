@@ -1,5 +1,9 @@
 #pragma once
 
+#include <vector>
+
+double median(std::vector<double> values);
+
 /// Of the calling thread alone: other programs on the machine don't count.
 double threadSeconds();
 
