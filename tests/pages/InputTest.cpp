@@ -148,11 +148,12 @@ TEST_F(Input, TypesIntoTheFocusedElement)
     struct Case {
         const char *value, *deleted, *typed, *keys;
     };
-    // The last two marks of a deletion: everything at once, as devices do it, and in an empty field.
-    const Case cases[] = {{"Nur", "", "a", "a"},
+    // The first case types into a field that was never filled. The last two marks of a deletion: everything at once, as
+    // devices do it, and in an empty field.
+    const Case cases[] = {{"", "", "Nur", "Nur"},
+                          {"Nur", "", "a", "a"},
                           {"Nur", "<", "", "<69>"},
                           {"Nur", "<<", "on", "<69><69>on"},
-                          {"", "", "Nur", "Nur"},
                           {"Nur", "<<<<", "", "<69><69><69>"}};
     for (const char* id : {"name", "secret"}) {
         Line* line = focus(id);
