@@ -10,7 +10,7 @@ class Core;
 
 /// What an animation calls as it plays: at one frame of its timeline, at the end of its range, or at every step.
 ///
-/// Counted: made with a count of 0, deleted by the `refDec` that brings it back there. The animation that it is added
+/// Made with a reference count of 0, deleted by the `refDec` that brings it back there. The animation that it is added
 /// to counts itself in. One that nobody ever counted belongs to its maker.
 class Callback {
 public:

@@ -2,7 +2,7 @@
 
 namespace zu {
 
-/// Reads what makes this book a book of its own, from `KavoInfo.plist`:
+/// Reads the product properties from `KavoInfo.plist`:
 ///
 ///     GameName          text
 ///     GameId            text

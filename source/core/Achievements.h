@@ -6,7 +6,7 @@
 
 namespace zu {
 
-/// What a book rewards. The ids are those of the account service.
+/// A book's achievements. The ids are those of the account service.
 class Achievements {
 public:
     virtual ~Achievements() = default;

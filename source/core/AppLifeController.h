@@ -6,9 +6,9 @@
 
 namespace zu {
 
-/// Tells every listener of the application's life, in the order of their construction.
+/// Sends life-cycle events to every listener, in the order of their construction.
 ///
-/// Listeners may add, remove and destroy themselves and others meanwhile: who is gone hears nothing, who is new is
+/// Listeners may add, remove and destroy themselves and others meanwhile: a removed one gets nothing, a new one is
 /// still reached. GL thread.
 class AppLifeController {
 public:

@@ -2,7 +2,7 @@
 
 namespace zu {
 
-/// Hears of the application's life from its construction to its destruction. Often a second base beside an engine
+/// Receives life-cycle events from its construction to its destruction. Often a second base beside an engine
 /// class.
 class AppLifeListener {
 public:

@@ -7,7 +7,7 @@ namespace zu {
 
 /// The framework's store of named values: texts that survive restarts, and texts that live as long as the process.
 ///
-/// Any thread, since accounts and the updater write from workers; a write blocks every reader until it has reached
+/// Thread-safe, since accounts and the updater write from workers; a write blocks every reader until it has reached
 /// the storage. Use it through `PersistentData` and `TempData`.
 class DataStorage {
 public:

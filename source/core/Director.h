@@ -10,7 +10,7 @@ class View;
 
 namespace zu {
 
-/// The framework's own handle on the engine's director, to which everything goes on. It never takes its place.
+/// The framework's own handle on the engine's director, to which it forwards every call.
 class Director : public pelio2d::FrameLoop, public pelio2d::TextReceiver {
 public:
     void runWithSplashScene(pelio2d::Scene* scene);

@@ -5,7 +5,7 @@
 
 namespace zu {
 
-/// Base of play scenes: while one is on the stage, the play time of the day runs, and when it is up the child goes back
+/// Base of play scenes: while one is running, the play time of the day runs, and when it is up the child goes back
 /// to the main menu.
 ///
 /// Pausing the scene stops only the check. The time goes on, and so do its actions and other scheduled work.

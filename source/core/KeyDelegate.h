@@ -2,7 +2,7 @@
 
 namespace zu {
 
-/// Someone whom keys may reach, once it was added to the `KeyController`. Often a second base beside an engine class.
+/// Receives keys, once it was added to the `KeyController`. Often a second base beside an engine class.
 class KeyDelegate {
 public:
     virtual ~KeyDelegate() = default;

@@ -35,7 +35,7 @@ public:
     virtual bool canOpenUrl(const std::string& address) { return false; }
     /// The preferred languages of the device, best first.
     virtual std::vector<std::string> languageCodes() { return {}; }
-    /// The login that survives restarts. Any thread.
+    /// The login that survives restarts. Thread-safe.
     virtual std::string loginEmail() { return {}; }
     virtual std::string loginPassword() { return {}; }
 

@@ -64,7 +64,7 @@ public:
     /// Sum of the offsets along the chain of parents, each under its direct parent's scale, anchor and rotation alone.
     /// That is not the engine's world transform.
     static pelio2d::Vec2 getAbsolutePosition(pelio2d::Node* node);
-    /// Tells the statistics which companion applications are installed.
+    /// Tells the analytics which companion applications are installed.
     static void logLocalyticsInstalledGames();
 
     static Director* getDirectorInstance();

@@ -69,7 +69,7 @@ public:
     /// The layout for the whole language, or null.
     const MetaData* getAllMeta() const { return allMeta; }
 
-    /// Each answers false when the file is missing. The last two are named without their ending.
+    /// Each returns false when the file is missing. The last two are named without their ending.
     bool load(const std::string& path);
     bool loadIni(const std::string& path);
     bool loadJson(const std::string& path);

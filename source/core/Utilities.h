@@ -39,7 +39,7 @@ namespace fs {
 
 /// True as well when there was nothing. Raises the library's error when the file cannot be removed.
 bool deleteFile(const std::string& path);
-/// Into a new folder. Goes on after an entry that cannot be copied, and then answers false.
+/// Into a new folder. Goes on after an entry that cannot be copied, and then returns false.
 bool copyDir(const std::string& source, const std::string& destination);
 
 } // namespace fs

@@ -11,7 +11,7 @@ namespace zu {
 
 /// Photos from the device's camera screen and from its library.
 ///
-/// Register who receives the photo and who hears that the person turned back, then show one of the two screens. The
+/// Register who receives the photo and who is told that the user cancelled, then show one of the two screens. The
 /// receivers stay for the next photo. A receiver needs a target, which only says that it was registered: nobody keeps
 /// it alive. GL thread.
 class CameraManager : public pelio2d::Object {

@@ -2,7 +2,7 @@
 
 namespace zu {
 
-/// Gives the core its way to the device and to the statistics. Once, at start-up.
+/// Installs the core's device and analytics services. Once, at start-up.
 void installDevice();
 
 } // namespace zu

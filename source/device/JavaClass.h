@@ -13,7 +13,7 @@ class JavaMethod;
 
 namespace zu {
 
-/// A value on its way to Java. It knows how a signature announces it, and deletes what Java made for it.
+/// An argument of a JNI call. It knows its type signature, and deletes its local reference.
 class JavaArgument {
 public:
     JavaArgument(bool value) : type("Z") { this->value.z = value; }
@@ -37,7 +37,7 @@ private:
 
 /// A Java class whose static methods the book calls, each in one line: the arguments and the answer make the signature.
 ///
-/// Without Java, without the class or the method, or when the method throws, the answer is false, 0 or empty.
+/// Without Java, without the class or the method, or when the method throws, the result is false, 0 or empty.
 struct JavaClass {
     const char* path;
     /// What is missing is logged under this tag; without one nothing is.

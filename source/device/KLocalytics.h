@@ -11,7 +11,7 @@ namespace zu {
 /// Where a value of a profile counts: 0 or 1.
 enum Localytics_Scope : int {};
 
-/// The statistics of the book: screens, events, dimensions, revenue, and one clock for the length of play.
+/// The analytics of the book: screens, events, dimensions, revenue, and one clock for the length of play.
 ///
 /// It keeps nothing. Each record goes to the Java side at once, and is lost without one. GL thread.
 class KLocalytics : public pelio2d::Object {

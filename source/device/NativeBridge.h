@@ -4,11 +4,11 @@
 #include <string>
 
 /// What the activity's Java class does for the book: one function a service, each a call that returns when Java's
-/// method returns. Without an answer from Java it is false, 0 or empty. Any thread.
+/// method returns. Without an answer from Java it is false, 0 or empty. Thread-safe.
 
 namespace zu {
 
-/// Class path of that Java class, for whoever brings calls of its own.
+/// Class path of that Java class, for callers that make their own JNI calls.
 extern const char* const kJNIPackageName;
 extern const char* const kJNIPakageName;
 

@@ -15,12 +15,12 @@ class Scene;
 
 namespace zu {
 
-/// The one door to the device: addresses, facts, dialogs, keyboard, photo library, video, notifications, and the login
-/// that survives restarts.
+/// The interface to the device: URLs, system facts, dialogs, keyboard, photo library, video, notifications, and the
+/// login that survives restarts.
 ///
 /// What a person or the device answers later comes through the entry points at the end, on the GL thread. Each question
 /// has one place for its callback, so a new question replaces the older one's; a callback may ask the next question.
-/// Without Java everything answers false, 0 or empty, and later answers never come.
+/// Without Java everything returns false, 0 or empty, and later answers never come.
 ///
 /// Some operations serve other kinds of device. Here they do nothing or give a fixed answer, which callers rely on.
 class NativeManager : public pelio2d::Object {
@@ -33,7 +33,7 @@ public:
 
     static NativeManager* shared();
 
-    // --- Addresses, facts and scenes
+    // --- URLs, system facts and scenes
 
     bool openUrl(const std::string& address);
     /// With the scheme of another application: whether that is installed.
@@ -81,7 +81,7 @@ public:
     void playVideo(const std::string& path, bool, bool, bool, Answer onEnd, bool);
     void isMuteHWButton(Answer answer);
 
-    // --- The login, kept encrypted. Any thread.
+    // --- The login, kept encrypted. Thread-safe.
 
     std::string getLoginEmail();
     std::string getLoginPassword();

@@ -6,9 +6,9 @@
 
 namespace zu {
 
-/// The way of a web page's messages from Java to the web view that shows the page.
+/// Routes a web page's messages from Java to the web view that shows the page.
 ///
-/// Java knows a web view by a number. A message that arrives after its web view has gone finds nobody; an address in
+/// Java knows a web view by a number. A message that arrives after its web view has gone is dropped; a pointer in
 /// its place would lead into freed memory. GL thread.
 class PageMessages {
 public:

@@ -7,7 +7,7 @@ namespace zu {
 /// Encrypts texts for this installation alone.
 ///
 /// The key is random and lies in a file of its own that only the user can read, so settings that are copied, backed up
-/// or shown to somebody tell nothing. Any thread.
+/// or shown to somebody tell nothing. Thread-safe.
 class Seal {
 public:
     /// A sealed text opens only for the purpose that it was sealed for. Empty, with a log line, without a key.

@@ -13,5 +13,5 @@
 /// Null when there is none, or when it cannot be read.
 std::unique_ptr<zu::FileReader> openAsset(const std::string& path);
 
-/// A whole file as a byte string, or None. The caller holds the interpreter's lock.
+/// A whole file as a byte string, or None. The caller holds the GIL.
 boost::python::object getAsset(const std::string& path);

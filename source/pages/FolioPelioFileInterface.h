@@ -2,7 +2,7 @@
 
 #include "document/values/FileInterface.h"
 
-/// Files of documents, along the search paths. A handle is the address of its reader.
+/// Files of documents, along the search paths. A handle is a pointer to its reader.
 class FolioPelioFileInterface : public Folio::Core::FileInterface {
 public:
     Folio::Core::FileHandle Open(const Folio::Core::String& path) override;

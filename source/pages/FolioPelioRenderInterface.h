@@ -6,7 +6,7 @@ class RML;
 
 /// Takes what documents draw, and their commands to animations and the camera, to the node that is the current one.
 ///
-/// Handles are addresses: a texture's is that of an `RML::TextureRef`, a compiled geometry's that of an
+/// Handles are pointers: a texture's to an `RML::TextureRef`, a compiled geometry's to an
 /// `RML::Geometry`, a skeleton's that of an `RML::SpineInstance`. Each carries one reference, which the release of the
 /// handle gives back; what is queued holds its own.
 ///

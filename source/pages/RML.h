@@ -65,7 +65,7 @@ public:
     void OnDocumentLoad(Folio::Core::ElementDocument* document);
     /// None without scripts.
     boost::python::object documentNamespace() const;
-    /// Any thread. Runs in the next update.
+    /// Thread-safe. Runs in the next update.
     void scheduleCallback(std::function<void()> callback);
     /// The same for a node that may have gone, and then takes its callbacks with it.
     static void scheduleCallback(const pelio2d::WeakRef<RML>& node, std::function<void()> callback);

@@ -11,7 +11,7 @@
 #include <cstdint>
 
 // What documents draw with, and the queue of one node. The document engine knows textures and compiled geometries by
-// their addresses; each address carries one reference.
+// pointers to them; each pointer carries one reference.
 
 /// What stands behind a texture handle of the document engine.
 class RML::TextureRef : public pelio2d::Object {

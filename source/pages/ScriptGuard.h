@@ -8,7 +8,7 @@
 #include <exception>
 
 /// Calls what may run scripts. An error ends here as a line of the log, behind the given words, and the program goes
-/// on. The caller holds the interpreter's lock.
+/// on. The caller holds the GIL.
 template <class Call>
 void guardScripts(const char* failure, Call&& call)
 {

@@ -4,7 +4,7 @@
 
 namespace tessel::python {
 
-/// The interpreter's life: from the loading of the library to its end.
+/// The interpreter's lifetime: from the loading of the library to its end.
 ///
 /// The standard modules that scripts need are part of the library, so the device needs no Python files. Afterwards
 /// nobody holds the GIL; whoever enters scripts takes it with a GILGuard.

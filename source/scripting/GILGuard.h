@@ -2,7 +2,7 @@
 
 #include <Python.h>
 
-/// Holds the interpreter's lock for the calling thread, as every call into scripts must.
+/// Holds the GIL for the calling thread, as every call into scripts must.
 ///
 /// Guards nest. In a program that runs no interpreter there is nothing to lock, so modules below the scripts may take
 /// it without knowing.

@@ -30,7 +30,7 @@ struct SoundFilter {
 /// A started event of a bank. It plays to its end, held or not.
 using BankEvent = std::shared_ptr<audio::Event>;
 
-/// A way to make sound. `SoundsController` holds the one that is in use.
+/// A sound back-end. `SoundsController` holds the one that is in use.
 ///
 /// What an engine does not support says so in the log and does nothing. GL thread.
 class Abstract_SoundEngine {

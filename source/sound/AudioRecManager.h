@@ -9,7 +9,7 @@ namespace pelio2d {
 class Node;
 }
 
-// The recorder of the Java side, one function for each of its methods. Any thread.
+// The recorder of the Java side, one function for each of its methods. Thread-safe.
 extern "C" {
 bool startRecordingJNI(float seconds);
 bool startRecordingWithFilenameJNI(float seconds, const char* path);

@@ -6,7 +6,7 @@
 
 namespace zu::SoundEngine {
 
-/// Audio type 3, the book's own: everything goes on to `FMODAudioManager`.
+/// Audio type 3, the book's own: every call is forwarded to `FMODAudioManager`.
 class FMODEngine : public Abstract_SoundEngine {
 public:
     static FMODEngine* getInstance();

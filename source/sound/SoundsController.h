@@ -9,7 +9,7 @@ namespace zu {
 ///
 /// Effects are known by an id, -1 when nothing was started; an end callback runs on a later frame, never inside a call,
 /// and with the full engine also for a file that is missing or damaged.
-/// The sounds themselves are the business of one engine, which `Shared::setAudioType` chooses; until then a simple one
+/// The sounds themselves are played by one back-end, which `Shared::setAudioType` chooses; until then a simple one
 /// plays. GL thread.
 class SoundsController : public pelio2d::Object {
 public:

@@ -16,7 +16,7 @@ class RenderInterface;
 class SystemInterface;
 
 /// False without a system interface, or when a service of the engine could not be started; nothing stays half
-/// started then. On a running engine it answers true and does nothing.
+/// started then. On a running engine it returns true and does nothing.
 bool Initialise();
 void Shutdown();
 

@@ -41,10 +41,10 @@ extern int scrollThreshold;
 
 /// A node of a document: its tag, attributes, style, boxes, listeners and children.
 ///
-/// Elements are counted. A parent holds one reference to each child; the instancer that made an element gets it back
-/// when the last reference goes. A removed child lives on, and still knows its former parent, until that parent's next
-/// Update: whatever walks the tree at that moment may finish. Outside every context, where no Update comes, it lives
-/// until the next one of any context.
+/// Elements have a reference count. A parent holds one reference to each child; the instancer that made an element gets
+/// it back when the last reference goes. A removed child lives on, and still knows its former parent, until that
+/// parent's next Update: whatever walks the tree at that moment may finish. Outside every context, where no Update
+/// comes, it lives until the next one of any context.
 ///
 /// Children of the document come first, then those that are none of the page's business: scroll bars and other parts
 /// of widgets.

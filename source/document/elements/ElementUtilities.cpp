@@ -25,7 +25,7 @@ namespace Folio::Core {
 
 namespace {
 
-/// Level by level, from the root on, until the visitor answers true.
+/// Level by level, from the root on, until the visitor returns true.
 template <typename Visitor>
 Element* FindElement(Element* root, Visitor visit)
 {

@@ -2,7 +2,7 @@
 
 namespace Folio::Core {
 
-/// The count of holders inside every long-lived object of the engine.
+/// The reference count inside every long-lived object of the engine.
 ///
 /// The creator chooses the first count: 1 when it holds the object itself, 0 for what the host makes and the engine
 /// only starts to hold. What the last release means is the class's own affair (delete, back to a pool, back to the

@@ -8,7 +8,7 @@
 
 namespace Folio::Core {
 
-/// Owns one reference of a counted object, or nothing.
+/// Owns one reference of a reference-counted object, or nothing.
 ///
 /// A raw pointer does not say whether it carries a reference, so there is no constructor from one: `Adopt` takes over
 /// the reference of a new object or of a factory's result, and `Share` adds one. `Release` hands the reference on to a

@@ -15,7 +15,7 @@ using word = unsigned short;
 /// Seconds.
 using Time = float;
 
-/// Handles are chosen by the host and may be addresses. 0 means none.
+/// Handles are chosen by the host and may be pointers. 0 means none.
 using FileHandle = std::uintptr_t;
 using TextureHandle = std::uintptr_t;
 using CompiledGeometryHandle = std::uintptr_t;

@@ -89,7 +89,7 @@ public:
     void Set(const char* value) { Set(String(value)); }
     void Set(const SharedConstReference<Transform>& value);
 
-    /// Writes the value as a T and answers true, or answers false. T is one of `int`, `unsigned int`, `float`, `bool`,
+    /// Writes the value as a T and returns true, or returns false. T is one of `int`, `unsigned int`, `float`, `bool`,
     /// `unsigned short`, `String`, `Vector2f`, `Colourb`, `ScriptInterface*`, `SharedConstReference<Transform>`.
     template <typename T>
     bool GetInto(T& value) const;

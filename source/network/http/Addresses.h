@@ -6,7 +6,7 @@
 
 namespace zu {
 
-/// The addresses of the book's services and web pages, from "zuother/addresses.plist".
+/// The URLs of the book's services and web pages, from "zuother/addresses.plist".
 ///
 /// No host stands in the code. The file is read from the package only, past the search paths, so downloaded content
 /// cannot redirect the book. It is read anew at every call, from any thread.

@@ -32,7 +32,7 @@ public:
     /// Decodes a little more of the file. None: never again.
     virtual Hunger feed() { return Hunger::None; }
 
-    /// Whether its first frames are there. Any thread.
+    /// Whether its first frames are there. Thread-safe.
     bool isReady() const { return _ready; }
 
     // --- Mixing thread
@@ -43,7 +43,7 @@ public:
     /// 1 or 2.
     int channels() const { return _channels; }
 
-    /// The frame that is played next. Any thread.
+    /// The frame that is played next. Thread-safe.
     int64_t position() const { return _position; }
 
 protected:

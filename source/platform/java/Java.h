@@ -23,9 +23,9 @@ public:
     jmethodID const methodId;
 };
 
-/// The way to the Java side, from any thread.
+/// Calls into Java through JNI. Thread-safe.
 ///
-/// The process may have no Java machine at all; then everything answers its default. Nothing here links against
+/// The process may have no JVM at all; then everything returns its default. Nothing here links against
 /// one: a desktop host finds it on the disk when it starts.
 class Java {
 public:
@@ -51,7 +51,7 @@ public:
     /// A `java/util/HashMap`, filled in key order.
     static jobject toJavaMap(const std::map<std::string, std::string>& texts);
 
-    /// For crash handlers: whether a signal belonged to the machine, which uses memory faults in normal work, and is
+    /// For crash handlers: whether a signal belonged to the JVM, which uses memory faults in normal work, and is
     /// dealt with. Safe inside a signal handler.
     static bool handlesSignal(int signal, void* info, void* context);
 

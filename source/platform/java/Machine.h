@@ -8,7 +8,7 @@ namespace pelio2d {
 
 using SignalFunction = int (*)(int signal, void* info, void* context, int abortWhenUnknown);
 
-/// A Java machine of this process's own, found on the disk: nothing of the book links against one.
+/// A JVM of this process's own, found on the disk: nothing of the book links against one.
 struct Machine {
     JavaVM* vm = nullptr;
     SignalFunction handleSignal = nullptr;

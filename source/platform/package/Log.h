@@ -5,7 +5,7 @@
 
 /// The one way in which the platform and the modules above it report.
 ///
-/// Usable from any thread, from the loading of the library to its unloading, so static objects may log too.
+/// Thread-safe. Usable from the loading of the library to its unloading, so static objects may log too.
 namespace pelio2d {
 
 enum class LogPriority { Debug, Info, Warning, Error };

@@ -16,7 +16,7 @@ public:
     static std::string folder();
 
     /// A name relative to the asset folder, without "assets/"; case counts. Absolute names and names that climb
-    /// out with ".." are refused. Null for what is no file. Any thread.
+    /// out with ".." are refused. Null for what is no file. Thread-safe.
     static std::unique_ptr<Asset> open(const std::string& name);
     static bool exists(const std::string& name);
 };

@@ -7,7 +7,7 @@ namespace pelio2d {
 
 /// The settings that survive a restart, in `defaults.plist` of the writable folder.
 ///
-/// Any thread. What nobody flushes is written when the application goes to the background or the process ends.
+/// Thread-safe. What nobody flushes is written when the application goes to the background or shuts down.
 class UserDefaults {
 public:
     /// A missing key gives the default. A value of another kind is converted through its text.

@@ -8,7 +8,7 @@
 
 /// Shows the interpreter's garbage collector what script objects of the document engine hold.
 ///
-/// Pages are full of circles: an element's listener is a function that knows the element, an object kept as an
+/// Pages are full of reference cycles: an element's listener is a function that knows the element, an object kept as an
 /// attribute of an element points back to it, a page's namespace holds the page. Many run through the engine, where the
 /// collector can't look by itself, and a book that is read for an hour would keep every page it has shown.
 ///
@@ -33,7 +33,7 @@ int TraverseScriptObject(PyObject* self, visitproc visit, void* arg)
     return held ? std::invoke(traverse, *held, visit, arg) : 0;
 }
 
-/// For a class and all that derive from it. `clear` cuts the circles that run through T alone.
+/// For a class and all that derive from it. `clear` breaks the cycles that run through T alone.
 template <typename T, auto traverse>
 void ShowToCollector(PyObject* script_class, inquiry clear = nullptr)
 {

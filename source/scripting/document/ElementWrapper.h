@@ -9,8 +9,8 @@ namespace Folio::Core::Python {
 
 /// An element that lives inside its script object, and exactly as long as somebody holds either of them.
 ///
-/// Every reference that the engine takes is one more reference to the script object, whose count alone decides. So the
-/// last RemoveReference may destroy the element before it returns: nobody touches it afterwards.
+/// Every reference that the engine takes is one more reference to the script object, whose reference count decides. So
+/// the last RemoveReference may destroy the element before it returns: nobody touches it afterwards.
 ///
 /// `T` is the element class; Boost.Python builds the wrapper in the place of `T` (its "held type") and passes the
 /// script object first.

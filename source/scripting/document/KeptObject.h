@@ -4,7 +4,7 @@
 
 namespace Folio::Core::Python {
 
-/// An engine object in the hands of a script, kept alive by its script object. One without a script object counts as
+/// An engine object that a script holds, kept alive by its script object. One without a script object counts as
 /// none: nobody would keep it.
 template <typename T>
 class KeptObject {

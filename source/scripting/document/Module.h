@@ -4,7 +4,7 @@
 
 namespace Folio::Core::Python {
 
-/// The part of `_foliocore` that hears when the document engine starts, and then puts the script classes in the place
+/// The part of `_foliocore` that is told when the document engine starts, and then puts the script classes in the place
 /// of the engine's own contexts, events and elements.
 ///
 /// The engine forgets its plug-ins when it shuts down. Whoever starts it again registers this one again, not the

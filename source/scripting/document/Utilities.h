@@ -8,7 +8,7 @@ namespace Folio::Core {
 class Variant;
 }
 
-/// The document engine in scripts. Everything in here expects the interpreter's lock to be held by the caller.
+/// The document engine in scripts. Everything in here expects the GIL to be held by the caller.
 namespace Folio::Core::Python {
 
 /// The script object that stands for an engine object, or None.
@@ -28,7 +28,7 @@ inline boost::python::object MakeObject(PyObject* object)
 /// Raises an error in the script that called.
 [[noreturn]] void Throw(PyObject* type, const char* message);
 
-/// Calls into scripts, and what is said when one fails.
+/// Calls into scripts, and the error report when one fails.
 class Utilities {
 public:
     // Members of a dict are its entries, those of any other object its attributes.
@@ -39,7 +39,7 @@ public:
     /// Drops the result; false when the call failed.
     static bool Call(PyObject* object, const char* method_name, PyObject* arguments);
 
-    /// Takes the pending error and answers its text. Throws when there is none.
+    /// Takes the pending error and returns its text. Throws when there is none.
     static String PythonException();
     /// Takes the pending error to the engine's log, line by line.
     static void LogPythonException();

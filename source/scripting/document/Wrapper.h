@@ -8,7 +8,7 @@
 namespace Folio::Core::Python {
 
 /// A context that lives inside its script object. As with elements, each reference of the engine is one more reference
-/// to that object, whose count alone decides.
+/// to that object, whose reference count decides.
 class Wrapper : public Context {
 public:
     Wrapper(PyObject* script_object, const String& name);

@@ -5,7 +5,7 @@
 
 namespace pelio2d {
 
-/// A counted map of texts and integers: attributes of statistics, shared content.
+/// A reference-counted map of texts and integers: attributes of analytics, shared content.
 class Dictionary : public Object {
 public:
     static Dictionary* create() { return pooled(new Dictionary); }

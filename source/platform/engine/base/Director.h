@@ -56,7 +56,7 @@ public:
     Scheduler& scheduler() const;
     /// Stepped in every frame, whatever is paused.
     Scheduler& services() const;
-    /// Any thread. Runs before the next frame's actions, also while paused.
+    /// Thread-safe. Runs before the next frame's actions, also while paused.
     void runOnGlThread(std::function<void()> function);
     /// The same for an object that may be gone by then: the call is dropped if it is, and else gets the object, which
     /// stays alive meanwhile. Make the weak reference before the worker starts.

@@ -5,13 +5,13 @@
 
 namespace pelio2d {
 
-/// Base of everything counted.
+/// Base of all reference-counted objects.
 ///
 /// A new object has one reference, which belongs to whoever made it: keep it in a `Ref` through
 /// `Ref<T>::adopt`, or hand it to the pool, which drops it at the end of the frame. Every `create`
 /// does the latter, so its result may be ignored, kept in a `Ref` or put into the tree.
 ///
-/// Counts may change on any thread. Objects that belong to the GL thread must die there.
+/// The reference count is thread-safe. Objects that belong to the GL thread must die there.
 class Object {
 public:
     Object() = default;

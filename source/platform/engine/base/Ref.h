@@ -9,7 +9,7 @@
 
 namespace pelio2d {
 
-/// Holds one reference to a counted object.
+/// Holds one reference to a reference-counted object.
 template <class T>
 class Ref {
     template <class Other>

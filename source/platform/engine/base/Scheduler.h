@@ -19,7 +19,7 @@ class Node;
 /// so by themselves.
 class Scheduler : public Object {
 public:
-    /// Who registers: any address, under which it is found again. An `Object` is kept alive during its calls.
+    /// Who registers: any pointer, under which it is found again. An `Object` is kept alive during its calls.
     struct Owner {
         Owner(const Object* object) : key(object), object(object) {}
         Owner(const void* address) : key(address) {}

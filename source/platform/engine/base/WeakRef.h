@@ -8,7 +8,7 @@
 
 namespace pelio2d {
 
-/// Refers to a counted object without keeping it alive: the one way to call back an object that may be gone.
+/// Refers to a reference-counted object without keeping it alive: the one way to call back an object that may be gone.
 ///
 /// It knows the object's identity, not its address, so a new object at the same address is not mistaken for it. Copying
 /// and destroying are thread-safe. `lock` is too, but the result may turn out to be the last reference, so lock objects

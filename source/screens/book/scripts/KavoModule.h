@@ -1,5 +1,5 @@
 #pragma once
 
-/// The module `kavo`: the book's pages as nodes, sound and camera, settings, language and statistics. Called once,
-/// under the interpreter's lock and after `initpelio2d`. When it fails, a Python error is pending afterwards.
+/// The module `kavo`: the book's pages as nodes, sound and camera, settings, language and analytics. Called once,
+/// under the GIL and after `initpelio2d`. When it fails, a Python error is pending afterwards.
 extern "C" void initkavo();
