@@ -69,6 +69,8 @@ TEST_F(ImageTest, damagedFilesGiveNullAndOneLineThatNamesThem)
     const std::string font = bytesOf(support::fonts::sans);
     write("cut.png", png.substr(0, png.size() / 2));
     write("cut.jpg", jpeg.substr(0, jpeg.size() - 20));
+    // The decoder would make up the 20,000 by 20,000 pixels that the frame header now claims.
+    write("huge.jpg", std::string(jpeg).replace(jpeg.find("\xff\xc0") + 5, 4, "\x4e\x20\x4e\x20"));
     write("text.png", "no picture");
     write("empty.png", "");
     write("cut.ttf", font.substr(0, 1000));
@@ -79,9 +81,9 @@ TEST_F(ImageTest, damagedFilesGiveNullAndOneLineThatNamesThem)
     auto label = [](const std::string& file) -> Node* { return TextLabel::create("text", file, 20); };
     auto particles = [](const std::string& file) -> Node* { return ParticleSystem::create(file); };
     const std::pair<const char*, std::function<Node*(const std::string&)>> cases[] = {
-        {"cut.png", sprite},        {"cut.jpg", sprite},      {"text.png", sprite},      {"empty.png", sprite},
-        {"absent.png", sprite},     {"cut.ttf", label},       {"text.png", label},       {"absent.ttf", label},
-        {"broken.json", particles}, {"bare.json", particles}, {"absent.json", particles}};
+        {"cut.png", sprite},        {"cut.jpg", sprite},      {"text.png", sprite},       {"empty.png", sprite},
+        {"absent.png", sprite},     {"cut.ttf", label},       {"text.png", label},        {"absent.ttf", label},
+        {"broken.json", particles}, {"bare.json", particles}, {"absent.json", particles}, {"huge.jpg", sprite}};
     for (auto& [file, create] : cases) {
         log.clear();
         EXPECT_EQ(create(file), nullptr) << file;

@@ -8,6 +8,7 @@
 #include <cstring>
 #include <memory>
 #include <mutex>
+#include <numeric>
 
 namespace pelio2d {
 
@@ -21,7 +22,33 @@ struct Content {
     SDL_Surface* (*decode)(SDL_RWops*) = nullptr;
     bool grey = false;
     bool cutShort = false;
+    /// As the header claims, known before any memory is spent.
+    uint64_t pixelCount = 0;
 };
+
+/// A file of a few kilobytes can claim gigabytes of pixels.
+constexpr uint64_t mostPixels = 8192 * 8192;
+
+uint64_t bigEndian(const Bytes& bytes, size_t at, size_t length)
+{
+    return std::accumulate(&bytes[at], &bytes[at] + length, uint64_t(),
+                           [](uint64_t sum, int byte) { return sum << 8 | byte; });
+}
+
+uint64_t webpPixelCount(const Bytes& bytes)
+{
+    const auto bits = [&](size_t at, int shift, int count) {
+        return (uint64_t(bytes[at] | bytes[at + 1] << 8 | bytes[at + 2] << 16) >> shift) & ((1 << count) - 1);
+    };
+    switch (bytes[15]) {
+    case 'X':
+        return (bits(24, 0, 24) + 1) * (bits(27, 0, 24) + 1);
+    case 'L':
+        return (bits(21, 0, 14) + 1) * (bits(22, 6, 14) + 1);
+    default:
+        return bits(26, 0, 14) * bits(27, 8, 14);
+    }
+}
 
 Content jpegContent(const Bytes& bytes)
 {
@@ -30,8 +57,11 @@ Content jpegContent(const Bytes& bytes)
     while (at + 4 <= bytes.size() && bytes[at] == 0xff) {
         int marker = bytes[at + 1];
         bool frame = marker >= 0xc0 && marker <= 0xcf && marker != 0xc4 && marker != 0xc8 && marker != 0xcc;
-        if (frame && at + 9 < bytes.size())
+        if (frame && at + 9 < bytes.size()) {
             content.grey = bytes[at + 9] == 1;
+            content.pixelCount =
+                std::max(content.pixelCount, bigEndian(bytes, at + 5, 2) * bigEndian(bytes, at + 7, 2));
+        }
         at += marker == 0xff ? 1 : 2 + (bytes[at + 2] << 8 | bytes[at + 3]);
         if (marker == 0xda)
             break;
@@ -49,11 +79,11 @@ Content contentOf(const Bytes& bytes)
         return bytes.size() >= at + length && std::memcmp(bytes.data() + at, text, length) == 0;
     };
     if (startsWith("\x89PNG\r\n\x1a\n", 8) && bytes.size() > 25)
-        return {IMG_LoadPNG_RW, (bytes[25] & 2) == 0};
+        return {IMG_LoadPNG_RW, (bytes[25] & 2) == 0, false, bigEndian(bytes, 16, 4) * bigEndian(bytes, 20, 4)};
     if (startsWith("\xff\xd8\xff", 3))
         return jpegContent(bytes);
-    if (startsWith("RIFF", 4) && startsWith("WEBP", 4, 8))
-        return {IMG_LoadWEBP_RW};
+    if (startsWith("RIFF", 4) && startsWith("WEBP", 4, 8) && bytes.size() >= 30)
+        return {IMG_LoadWEBP_RW, false, false, webpPixelCount(bytes)};
     return {};
 }
 
@@ -118,7 +148,7 @@ bool Image::load(const std::string& path)
     Bytes bytes = Files::bytes(fullPath);
     Content content = contentOf(bytes);
     Surface decoded(nullptr, SDL_FreeSurface);
-    if (content.decode && !content.cutShort) {
+    if (content.decode && !content.cutShort && content.pixelCount <= mostPixels) {
         SDL_RWops* reader = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
         decoded.reset(content.decode(reader));
         SDL_RWclose(reader);
