@@ -275,7 +275,12 @@ bool replaceFile(const std::string& absolutePath, const std::string& bytes, int 
     if (descriptor >= 0)
         ::unlink(aside.c_str());
     turn.unlock();
-    logError("Files: %s cannot be written: %s", absolutePath.c_str(), reason.c_str());
+    // Some files are named by an e-mail address, which stays out of the log.
+    std::string shown = absolutePath;
+    const size_t name = shown.rfind('/') + 1;
+    if (const size_t at = shown.find('@', name); at != std::string::npos)
+        shown.replace(name, at - name, "***");
+    logError("Files: %s cannot be written: %s", shown.c_str(), reason.c_str());
     return false;
 }
 
