@@ -40,8 +40,10 @@ const char* __lsan_default_suppressions()
            // Classes and functions of script modules live as long as the process.
            "leak:boost::python::objects::py_function::py_function\n"
            "leak:boost::python::objects::function_object\n"
-           // The JVM is never shut down.
-           "leak:libjvm.so\n";
+           // The JVM is never shut down, and keeps its JAR files open with zlib.
+           "leak:libjvm.so\n"
+           "leak:Java_java_util_zip_Inflater\n"
+           "leak:libz.so\n";
 }
 
 // The GL driver is not built with the thread sanitizer, which therefore doesn't see how its threads synchronise.

@@ -15,7 +15,11 @@ namespace {
 template <class... Values>
 std::nullopt_t missing(const JavaClass& type, const char* format, Values... values)
 {
-    if (type.logTag)
+    if (!type.logTag)
+        return std::nullopt;
+    if constexpr (sizeof...(values) == 0)
+        logTagged(LogPriority::Debug, type.logTag, "%s", format);
+    else
         logTagged(LogPriority::Debug, type.logTag, format, values...);
     return std::nullopt;
 }

@@ -14,6 +14,7 @@
 #include "document/values/SharedReference.h"
 #include "document/values/StreamFile.h"
 #include "document/values/StreamMemory.h"
+#include "document/values/TypeName.h"
 
 #include <algorithm>
 #include <typeinfo>
@@ -162,7 +163,7 @@ ElementDocument* Context::CreateDocument(const String& tag)
         Log::Message(Log::Error,
                      "Failed to instance document on tag '%s', Found type '%s', was expecting derivative of "
                      "ElementDocument.",
-                     tag.CString(), typeid(*element).name());
+                     tag.CString(), GetTypeName(*element));
         return nullptr;
     }
     document->context = this;

@@ -36,6 +36,7 @@
 #include "document/values/StreamMemory.h"
 #include "document/values/StringUtilities.h"
 #include "document/values/SystemInterface.h"
+#include "document/values/TypeName.h"
 
 #include <algorithm>
 #include <map>
@@ -272,7 +273,7 @@ bool Factory::InstanceElementText(Element* parent, const String& text)
         Log::Message(Log::Error,
                      "Failed to instance text element '%s'. Found type '%s', was expecting a derivative of "
                      "ElementText.",
-                     translated.CString(), typeid(*element).name());
+                     translated.CString(), GetTypeName(*element));
     }
     return text_element;
 }
@@ -295,7 +296,7 @@ ElementDocument* Factory::InstanceDocumentStream(Context* context, Stream* strea
         Log::Message(Log::Error,
                      "Failed to instance document element. Found type '%s', was expecting derivative of "
                      "ElementDocument.",
-                     typeid(*element).name());
+                     GetTypeName(*element));
         return nullptr;
     }
 

@@ -119,15 +119,12 @@ public:
 /// The elements are read through the vector.
 class Array final : public Value, public std::vector<const Value*> {
 public:
-    explicit Array(Pool* pool) : pool(pool) {}
+    explicit Array(Pool*) {}
     Type type() const override { return Type::Array; }
 
     Array& push_back(const Value& value);
     /// Raises `index_error`.
     const Value& operator[](unsigned index) const;
-
-private:
-    Pool* pool;
 };
 
 using Member = std::pair<std::string, const Value*>;
