@@ -134,9 +134,10 @@ void WebView::poll()
         const std::optional<Message> message = _browser->receive();
         if (!message)
             break;
+        const Node* const parent = getParent();
         handle(*message);
-        // Only the scheduler still holds the view: its owner is gone, or has dropped it.
-        if (referenceCount() == 1)
+        // The owner is gone, or has dropped the view. A removed node lives until the end of the frame.
+        if (referenceCount() == 1 || getParent() != parent)
             break;
     }
 }
