@@ -1,12 +1,10 @@
 #pragma once
 
+#include "document/elements/Element.h"
 #include "document/values/ReferenceCountable.h"
 #include "document/values/String.h"
 
 namespace Folio::Core {
-
-class Dictionary;
-class Element;
 
 /// Makes the elements of one or more tags, and takes them back when their last reference goes.
 class ElementInstancer : public ReferenceCountable {
