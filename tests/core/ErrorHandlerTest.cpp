@@ -6,8 +6,14 @@
 
 static int* volatile nowhere = nullptr;
 
+#ifdef __clang__
+#define KEEP_AS_WRITTEN noinline, optnone
+#else
+#define KEEP_AS_WRITTEN noipa
+#endif
+
 /// Shown to the loader, so that the trace can name it.
-__attribute__((noipa, no_sanitize("address", "undefined"))) void stumble(int depth)
+__attribute__((KEEP_AS_WRITTEN, no_sanitize("address", "undefined"))) void stumble(int depth)
 {
     if (depth > 0)
         stumble(depth - 1);

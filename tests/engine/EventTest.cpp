@@ -181,7 +181,7 @@ TEST_F(EventTest, aMenuActivatesTheItemOnWhichTheFingerLifts)
     std::string chosen;
     Ref<Menu> menu;
     const auto item = [&](const char* name, float x) {
-        const Ref<MenuItem> made = MenuItem::create([&, name](Object* sender) {
+        const Ref<MenuItem> made = MenuItem::create([&](Object* sender) {
             chosen += dynamic_cast<Node*>(sender)->getName();
             menu->removeFromParent();
             menu = nullptr;

@@ -47,7 +47,7 @@ protected:
         return made;
     }
 
-    static constexpr FloatColour red{1, 0, 0, 1}, green{0, 1, 0, 1}, black{0, 0, 0, 1};
+    static constexpr FloatColour red{1, 0, 0, 1}, green{0, 1, 0, 1};
 };
 
 TEST_F(RenderTextureTest, oneInsideAnotherLeavesTheOuterAsItWas)

@@ -66,6 +66,7 @@ TEST_F(HostilePage, GetsErrorsForScriptsThatWouldEndTheProgram)
         {"__main__.kept.getPositionX()", "ArgumentError"},
         {"__main__.late = lambda: kavo.log('%s %s', find.__name__, document)", ""},
         {"__main__.late()", "find None"},
+        {"del __main__.kept, __main__.late", ""},
         {"find('film').AddEventListener('everyframe', lambda: (node.update(0), find('film').SetAttribute('src', '')))",
          ""},
     };
