@@ -2,6 +2,7 @@
 
 #include "document/elements/Element.h"
 #include "scripting/HeldObject.h"
+#include "scripting/document/Release.h"
 
 #include <Python.h>
 
@@ -35,11 +36,7 @@ public:
     {
         PyObject* const held = script_object;
         ReferenceCountable::RemoveReference();
-        Py_DECREF(held);
-        // CPython puts off destroying objects that are nested 50 deep, possibly until their context is gone.
-        const PyThreadState* thread = PyThreadState_GET();
-        if (thread && thread->trash_delete_later && thread->trash_delete_nesting <= 0)
-            _PyTrash_thread_destroy_chain();
+        ReleaseScriptObject(held);
     }
     /// The script object's count decides.
     void OnReferenceDeactivate() override {}

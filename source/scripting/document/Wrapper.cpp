@@ -1,6 +1,7 @@
 #include "scripting/document/Wrapper.h"
 
 #include "document/values/Assert.h"
+#include "scripting/document/Release.h"
 
 namespace Folio::Core::Python {
 
@@ -38,7 +39,7 @@ void Wrapper::RemoveReference()
 {
     PyObject* const held = script_object;
     Context::RemoveReference();
-    Py_DECREF(held);
+    ReleaseScriptObject(held);
 }
 
 void Wrapper::OnReferenceDeactivate()
