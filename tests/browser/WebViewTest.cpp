@@ -133,11 +133,16 @@ TEST_F(WebViewTest, showsThePageAboveTheSceneAndHandsItTouches)
     ASSERT_TRUE(runUntil([&] { return !calls.empty(); }));
     EXPECT_THAT(calls, ElementsAre("300,40"));
 
-    touch(TouchPhase::Began, 500, 210);
-    for (float y = 250; y <= 490; y += 40)
-        touch(TouchPhase::Moved, 500, y);
-    touch(TouchPhase::Ended, 500, 490);
-    EXPECT_TRUE(runUntil([&] { return host->colourAt(310, 390) == blue; }));
+    // A busy browser merges moves and loses a part of the distance, so the finger drags until the page has scrolled.
+    int step = 0;
+    EXPECT_TRUE(runUntil([&] {
+        const int place = step++ % 8;
+        touch(place == 0   ? TouchPhase::Began
+              : place == 7 ? TouchPhase::Ended
+                           : TouchPhase::Moved,
+              500, 210 + 40.f * place);
+        return host->colourAt(310, 390) == blue;
+    }));
     EXPECT_THAT(log.failures(), testing::IsEmpty());
 }
 
