@@ -12,7 +12,7 @@ namespace {
 
 void start()
 {
-    static desktop::HeadlessHost& host = *new desktop::HeadlessHost({64, 64});
+    static desktop::HeadlessHost& host = *new desktop::HeadlessHost({64, 64, 160, "en", "", "", ""});
     pelio2d::Package::setFolder(BOOK_TEST_PACKAGE "/");
     pelio2d::Director::shared().setView(pelio2d::View::create("fuzz"));
     host.frames(1);

@@ -9,7 +9,7 @@ using namespace pelio2d;
 
 extern "C" int LLVMFuzzerInitialize(int*, char***)
 {
-    static desktop::HeadlessHost& host = *new desktop::HeadlessHost({64, 64});
+    static desktop::HeadlessHost& host = *new desktop::HeadlessHost({64, 64, 160, "en", "", "", ""});
     Package::setFolder(BOOK_SAMPLE_PACKAGE "/");
     Director::shared().setView(View::create("fuzz"));
     host.frames(1);
