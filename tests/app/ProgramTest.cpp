@@ -13,6 +13,9 @@ using testing::HasSubstr;
 
 namespace {
 
+/// The signal arrives anywhere: in the library, or in the program's own loop.
+const auto namesAFunction = testing::AnyOf(HasSubstr("pelio2d::"), HasSubstr("  main\n"));
+
 /// The whole program with the book's library.
 struct Program : SmallBookFixture {
     pid_t start(std::vector<std::string> more = {"--no-java"}) const
@@ -67,7 +70,7 @@ TEST_F(Program, endsWithAReasonWhenTheFirstDocumentIsEmptyOrMissing)
 TEST_F(Program, leavesATraceOfACrash)
 {
     EXPECT_EQ(endBySignal(SIGSEGV, {"--no-java"}), SIGSEGV);
-    EXPECT_THAT(trace(), testing::AllOf(HasSubstr("stack trace:\n#0: 0x"), HasSubstr("pelio2d::")));
+    EXPECT_THAT(trace(), testing::AllOf(HasSubstr("stack trace:\n#0: 0x"), namesAFunction));
 }
 
 // The sanitizer's handler is older than the machine's, which hands our crash to it.
@@ -75,7 +78,7 @@ TEST_F(Program, leavesATraceOfACrash)
 TEST_F(Program, leavesATraceOfACrashBesideJava)
 {
     EXPECT_EQ(endBySignal(SIGSEGV, {}), SIGSEGV);
-    EXPECT_THAT(trace(), HasSubstr("pelio2d::"));
+    EXPECT_THAT(trace(), namesAFunction);
 }
 #endif
 
