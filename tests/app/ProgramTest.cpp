@@ -13,8 +13,8 @@ using testing::HasSubstr;
 
 namespace {
 
-/// The signal arrives anywhere: in the library, or in the program's own loop.
-const auto namesAFunction = testing::AnyOf(HasSubstr("pelio2d::"), HasSubstr("  main\n"));
+/// The signal arrives anywhere, also deep in a library without symbols, so no function's name can be expected.
+const auto isATrace = testing::AllOf(HasSubstr("stack trace:\n#0: 0x"), HasSubstr("\n#1: 0x"));
 
 /// The whole program with the book's library.
 struct Program : SmallBookFixture {
@@ -70,7 +70,7 @@ TEST_F(Program, endsWithAReasonWhenTheFirstDocumentIsEmptyOrMissing)
 TEST_F(Program, leavesATraceOfACrash)
 {
     EXPECT_EQ(endBySignal(SIGSEGV, {"--no-java"}), SIGSEGV);
-    EXPECT_THAT(trace(), testing::AllOf(HasSubstr("stack trace:\n#0: 0x"), namesAFunction));
+    EXPECT_THAT(trace(), isATrace);
 }
 
 // The sanitizer's handler is older than the machine's, which hands our crash to it.
@@ -78,7 +78,7 @@ TEST_F(Program, leavesATraceOfACrash)
 TEST_F(Program, leavesATraceOfACrashBesideJava)
 {
     EXPECT_EQ(endBySignal(SIGSEGV, {}), SIGSEGV);
-    EXPECT_THAT(trace(), namesAFunction);
+    EXPECT_THAT(trace(), isATrace);
 }
 #endif
 
