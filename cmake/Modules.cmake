@@ -146,3 +146,10 @@ macro(book_add_modules)
     endforeach()
   endif()
 endmacro()
+
+# book_uses_rapidjson(TARGET): RapidJSON adds an offset to a null pointer, at which Clang's sanitizer would stop a fuzzer.
+function(book_uses_rapidjson target)
+  if(BOOK_FUZZ)
+    target_compile_options(${target} PRIVATE -fno-sanitize=pointer-overflow)
+  endif()
+endfunction()
