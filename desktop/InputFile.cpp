@@ -9,6 +9,7 @@
 #include "platform/package/Log.h"
 
 #include <algorithm>
+#include <cmath>
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -29,9 +30,11 @@ const std::map<std::string, size_t> valuesOf{
     {"down", 3},       {"move", 3},   {"up", 3},      {"cancel", 3},     {"tap", 2},        {"press", 1},
     {"release", 1},    {"type", 0},   {"erase", 0},   {"keyboard", 1},   {"background", 0}, {"foreground", 0},
     {"renew", 0},      {"key", 1},    {"picture", 0}, {"await node", 0}, {"await gone", 0}, {"await log", 0},
-    {"await file", 0}, {"tap-on", 0}, {"hold-on", 1}};
+    {"await file", 0}, {"tap-on", 0}, {"hold-on", 1}, {"clock", 1}};
 
 constexpr double tapSeconds = 0.1;
+/// Of the clock, in seconds: a year.
+constexpr float longestJump = 365 * 24 * 3600;
 constexpr std::chrono::seconds longestWait{90};
 
 EventDispatcher::Finger fingerAt(const std::vector<float>& values)
@@ -197,6 +200,8 @@ void InputFile::playOther(const Event& event)
         press({event.values[0], event.values[1]}, tapSeconds);
     else if (event.kind == "picture")
         surroundings.keepPicture(event.text);
+    else if (event.kind == "clock")
+        surroundings.advanceClock(std::chrono::seconds(std::lround(std::clamp(event.values[0], 0.f, longestJump))));
     else if (event.kind == "type")
         Keyboard::type(event.text);
     else if (event.kind == "erase")

@@ -30,6 +30,7 @@ namespace desktop {
 ///     4.0  background
 ///     5.0  foreground
 ///     6.0  renew                all GL objects are made anew, as after a lost context
+///     6.5  clock 900            the wall clock, by which the play time is counted, jumps so many seconds ahead
 ///     7.0  picture night        keeps the next frame as night.png
 ///
 /// Neighbouring lines with the same time and the same kind of touch arrive together, as those of several fingers do.
@@ -52,6 +53,7 @@ public:
         /// Whether a log line contains the text. A line that does is used up, with all before it.
         std::function<bool(const std::string& text)> takeLogLine;
         std::function<void(const std::string& name)> keepPicture;
+        std::function<void(std::chrono::seconds)> advanceClock;
     };
 
     /// Nothing, after a log line that names the place, when the file is missing or a line makes no sense.

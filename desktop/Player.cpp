@@ -1,5 +1,6 @@
 #include "desktop/Player.h"
 
+#include "core/StopWatch.h"
 #include "desktop/BookSearch.h"
 #include "desktop/HeadlessHost.h"
 #include "desktop/ProgramLog.h"
@@ -34,6 +35,13 @@ void takeInterrupts()
 {
     std::signal(SIGINT, onInterrupt);
     std::signal(SIGTERM, onInterrupt);
+}
+
+void advanceClock(std::chrono::seconds step)
+{
+    static std::chrono::seconds ahead;
+    ahead += step;
+    zu::StopWatch::now = [] { return std::chrono::system_clock::now() + ahead; };
 }
 
 } // namespace
@@ -89,7 +97,7 @@ bool Player::readInput()
         return false;
     ProgramLog::remember();
     _input->surroundings = {locateInBook, ProgramLog::takeLine,
-                            [this](const std::string& name) { _duePictures.push_back(name); }};
+                            [this](const std::string& name) { _duePictures.push_back(name); }, advanceClock};
     return true;
 }
 
