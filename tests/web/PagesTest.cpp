@@ -1,3 +1,4 @@
+#include "core/KeyController.h"
 #include "core/Services.h"
 #include "device/JavaClass.h"
 #include "platform/browser/BrowserProcess.h"
@@ -167,6 +168,24 @@ TEST_F(PagesTest, theFullScreenViewHidesOncePerShowAlsoWithoutABrowser)
         EXPECT_EQ(hidden, 1);
         EXPECT_FALSE(find<WebView>());
     }
+}
+
+TEST_F(PagesTest, keysReachTheSceneOnlyWhileNoPageCoversIt)
+{
+    startWithoutBrowser();
+    struct : KeyDelegate {
+        bool keyPressed(int) override { return ++presses; }
+        int presses = 0;
+    } menu;
+    KeyController::shared().addDelegate(&menu, 0);
+    WebViewReact& view = open("for-parents");
+    key(KeyCode::Centre);
+    EXPECT_EQ(menu.presses, 0);
+    view.hide();
+    seconds(1);
+    key(KeyCode::Centre);
+    EXPECT_EQ(menu.presses, 1);
+    KeyController::shared().removeDelegate(&menu);
 }
 
 TEST_F(PagesTest, theFullScreenViewLeavesNothingBehind)

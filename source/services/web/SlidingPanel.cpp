@@ -1,5 +1,6 @@
 #include "services/web/SlidingPanel.h"
 
+#include "core/KeyController.h"
 #include "platform/browser/WebView.h"
 #include "platform/engine/base/Director.h"
 #include "platform/engine/input/EventDispatcher.h"
@@ -43,6 +44,15 @@ void SlidingPanel::build(const ByteColour& colour, const Rect& pageArea)
     webView->onCloseRequest(whileAlive(this, [this] { backPressed(); }));
 }
 
+void SlidingPanel::blockInput(bool on)
+{
+    constexpr int aboveScenes = 1;
+    blocker->setEnabled(on);
+    KeyController::shared().removeDelegate(this);
+    if (on)
+        KeyController::shared().addDelegate(this, aboveScenes);
+}
+
 void SlidingPanel::onExit()
 {
     Layer::onExit();
@@ -50,6 +60,7 @@ void SlidingPanel::onExit()
     BackKeyController::shared().removeDelegate(this);
     if (!background)
         return;
+    blockInput(false);
     Director::shared().events().remove(blocker);
     webView->onScriptCall({});
     webView->close();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/KeyDelegate.h"
 #include "platform/engine/input/Listener.h"
 #include "platform/engine/scene/ColourLayer.h"
 #include "ui/widgets/BackKeyController.h"
@@ -13,11 +14,12 @@ namespace zu {
 /// What the full-screen web view and the video panel share: a coloured background that waits hidden below the screen,
 /// a web view on it that speaks the bridge's scheme, and a listener that can swallow every touch.
 ///
-/// All three exist from `build` until the panel leaves the scene, when it also leaves the back-key chain.
-class SlidingPanel : public pelio2d::Layer, public BackKeyDelegate {
+/// All three exist from `build` until the panel leaves the scene, when it also stops taking keys.
+class SlidingPanel : public pelio2d::Layer, public BackKeyDelegate, public KeyDelegate {
 public:
     void onExit() override;
     bool touchBegan(pelio2d::Touch&, pelio2d::Event&) { return true; }
+    bool keyPressed(int) override { return true; }
     /// Null while the panel is in no scene.
     pelio2d::WebView* getWebView() const;
 
@@ -27,6 +29,8 @@ protected:
 
     /// The listener starts disabled, and the web view without a page.
     void build(const pelio2d::ByteColour& colour, const pelio2d::Rect& pageArea);
+    /// While on, no touch and no arrow or centre key reaches the scene beneath.
+    void blockInput(bool on);
     /// Does nothing without a web view.
     void evaluate(const std::string& script);
     virtual void onJSCallback(pelio2d::WebView* view, const std::string& address) = 0;

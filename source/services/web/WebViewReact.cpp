@@ -123,7 +123,7 @@ void WebViewReact::show()
     linkGuard = false;
     webView->setVisible(true);
     background->setVisible(true);
-    blocker->setEnabled(true);
+    blockInput(true);
     BackKeyController::shared().addDelegate(this, backKeyPriority);
     TimestampTimer::setTimer(timerName);
     background->stopActions();
@@ -153,7 +153,7 @@ void WebViewReact::finishHiding()
 {
     webView->setVisible(false);
     background->setVisible(false);
-    blocker->setEnabled(false);
+    blockInput(false);
     BackKeyController::shared().removeDelegate(this);
     if (const auto callback = hideCallback)
         callback();

@@ -94,7 +94,7 @@ void WebViewVideoPlayer::show()
     if (!background || std::exchange(busy, true))
         return;
     BackKeyController::shared().addDelegate(this, 2);
-    blocker->setEnabled(true);
+    blockInput(true);
     background->setVisible(true);
     evaluate("autoplayVideo();");
     background->runAction(
@@ -123,7 +123,7 @@ void WebViewVideoPlayer::hide()
 void WebViewVideoPlayer::finishHiding()
 {
     busy = false;
-    blocker->setEnabled(false);
+    blockInput(false);
     background->setVisible(false);
     evaluate("resetVideo();");
 }
