@@ -1,22 +1,11 @@
 #include "File.h"
+#include "Screen.h"
 #include "animation/Core.h"
 #include "animation/gl/HandOver.h"
-#include "desktop/HeadlessHost.h"
-#include "platform/engine/base/Director.h"
-#include "platform/engine/base/View.h"
-#include "platform/package/Package.h"
 
 #include <cstdlib>
 
 namespace {
-
-void start()
-{
-    static desktop::HeadlessHost& host = *new desktop::HeadlessHost({64, 64, 160, "en", "", "", ""});
-    pelio2d::Package::setFolder(BOOK_TEST_PACKAGE "/");
-    pelio2d::Director::shared().setView(pelio2d::View::create("fuzz"));
-    host.frames(1);
-}
 
 void play(const std::string& path)
 {
@@ -51,17 +40,22 @@ bool texturesLeft()
 
 } // namespace
 
+extern "C" int LLVMFuzzerInitialize(int*, char***)
+{
+    openScreen(BOOK_TEST_PACKAGE);
+    return 0;
+}
+
 /// Any file plays or is refused, and leaves no GL object behind.
 extern "C" int LLVMFuzzerTestOneInput(const unsigned char* data, size_t size)
 {
-    static const bool started = (start(), true);
     File file(data, size);
     try {
         play(file.path());
     } catch (const DUD::Exception&) {
     } catch (const KBF::Exception&) {
     }
-    if (!started || texturesLeft())
+    if (texturesLeft())
         std::abort();
     return 0;
 }

@@ -1,8 +1,5 @@
 #include "animation/fuzz/File.h"
-#include "desktop/HeadlessHost.h"
-#include "platform/engine/base/Director.h"
-#include "platform/engine/base/View.h"
-#include "platform/package/Package.h"
+#include "animation/fuzz/Screen.h"
 #include "platform/skeleton/Skeleton.h"
 #include "platform/skeleton/SkeletonReader.h"
 
@@ -10,10 +7,7 @@ using namespace pelio2d;
 
 extern "C" int LLVMFuzzerInitialize(int*, char***)
 {
-    static desktop::HeadlessHost& host = *new desktop::HeadlessHost({64, 64, 160, "en", "", "", ""});
-    Package::setFolder(BOOK_SAMPLE_PACKAGE "/");
-    Director::shared().setView(View::create("fuzz"));
-    host.frames(1);
+    openScreen(BOOK_SAMPLE_PACKAGE);
     return 0;
 }
 
