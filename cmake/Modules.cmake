@@ -127,7 +127,7 @@ endfunction()
 macro(book_add_modules)
   # content/make returns at once when nothing has changed.
   set(BOOK_SAMPLE_PACKAGE ${CMAKE_BINARY_DIR}/package)
-  add_custom_target(sample_package COMMAND ${CMAKE_SOURCE_DIR}/content/make ${BOOK_SAMPLE_PACKAGE} VERBATIM)
+  add_custom_target(sample_package ALL COMMAND ${CMAKE_SOURCE_DIR}/content/make ${BOOK_SAMPLE_PACKAGE} VERBATIM)
   add_custom_target(fuzzers)
   add_custom_target(benchmarks)
 

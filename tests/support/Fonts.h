@@ -1,6 +1,6 @@
 #pragma once
 
-/// Font files of the Debian packages in setup/packages.txt.
+/// Font files of the Debian packages in setup/packages/book.txt.
 namespace support::fonts {
 
 constexpr auto sans = "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf";
