@@ -32,11 +32,14 @@ function(book_program target)
   endif()
 endfunction()
 
-# The base folder makes a second checkout find what the first one compiled.
+# The base folder makes a second checkout find what the first one compiled. It also makes __FILE__ relative, which
+# keeps the checkout's path out of the binaries.
 find_program(BOOK_CCACHE ccache)
 if(BOOK_CCACHE)
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env
       CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=true ${BOOK_CCACHE})
+else()
+  add_compile_options(-fmacro-prefix-map=${CMAKE_SOURCE_DIR}/=)
 endif()
 
 find_program(BOOK_MOLD mold)

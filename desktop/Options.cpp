@@ -1,5 +1,7 @@
 #include "desktop/Options.h"
 
+#include "desktop/Folders.h"
+
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -12,7 +14,7 @@ const char* const Options::help = R"(lanterns [option]...
   --size 1366x768      size of the frame in pixels
   --dpi 160            dots per inch; with the size it decides between phone and tablet layouts
   --language en        "en", "pt_BR" ...
-  --package FOLDER     the package with the book's files
+  --package FOLDER     the package with the book's files; by default the sample book
   --writable FOLDER    where settings and downloads go
   --java FILE          the Java side, a JAR file
   --no-java            runs without it
@@ -28,13 +30,6 @@ const char* const Options::help = R"(lanterns [option]...
 )";
 
 namespace {
-
-std::string writableFolderOfUser()
-{
-    const char* data = std::getenv("XDG_DATA_HOME");
-    const char* home = std::getenv("HOME");
-    return data ? std::string(data) + "/lanterns" : std::string(home ? home : "/tmp") + "/.local/share/lanterns";
-}
 
 bool readNumber(const std::string& text, int& number)
 {
@@ -69,10 +64,9 @@ bool readFrames(const std::string& text, std::set<int>& frames)
 std::optional<Options> Options::read(int count, char** arguments)
 {
     Options options;
-    options.host.writableFolder = writableFolderOfUser();
-#ifdef BOOK_DEVICE_JAR
-    options.java = BOOK_DEVICE_JAR;
-#endif
+    options.host.writableFolder = Folders::writable();
+    options.host.package = Folders::installed("package");
+    options.java = Folders::installed("device.jar");
 
     using Take = std::function<bool(const std::string&)>;
     auto into = [](std::string& place) -> Take { return [&place](auto& text) { return !(place = text).empty(); }; };

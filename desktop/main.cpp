@@ -1,4 +1,5 @@
 #include "app/StartOrder.h"
+#include "desktop/Folders.h"
 #include "desktop/Player.h"
 #include "desktop/gallery/Gallery.h"
 
@@ -16,6 +17,7 @@ void listGallery(std::FILE* stream)
 
 int main(int count, char** arguments)
 {
+    desktop::Folders::ensureHome();
     const auto options = desktop::Options::read(count, arguments);
     if (!options)
         return desktop::Player::wrongUsage;

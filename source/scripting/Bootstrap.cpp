@@ -124,6 +124,8 @@ try {
     logLine("Initializing Python interpreter");
     static char home[] = "/";
     Py_SetPythonHome(home);
+    // What the user has installed for another Python is not for the book.
+    Py_NoUserSiteDirectory = 1;
     const Modules modules = startUpModules();
     PyImport_FrozenModules = frozenModules;
     startInterpreter();
