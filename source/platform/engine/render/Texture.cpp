@@ -2,6 +2,7 @@
 
 #include "platform/engine/base/Director.h"
 #include "platform/engine/render/GlRecord.h"
+#include "platform/engine/render/Premultiplied.h"
 #include "platform/package/Log.h"
 
 #include <algorithm>
@@ -9,19 +10,6 @@
 namespace pelio2d {
 
 namespace {
-
-std::vector<unsigned char> premultiplied(const Image& image)
-{
-    std::vector<unsigned char> pixels = image.rgba();
-    if (image.hasAlpha() && !image.isPremultiplied())
-        for (size_t at = 0; at < pixels.size(); at += 4) {
-            unsigned alpha = pixels[at + 3];
-            if (alpha != 255)
-                for (int channel = 0; channel < 3; ++channel)
-                    pixels[at + channel] = (pixels[at + channel] * alpha + 127) / 255;
-        }
-    return pixels;
-}
 
 size_t pixelSize(GLenum glFormat)
 {
@@ -60,10 +48,13 @@ bool Texture::initWithData(const void* bytes, PixelFormat format, int width, int
 
 bool Texture::initWithImage(const Image& image)
 {
-    if (take(image))
-        return true;
-    logError("No texture can be made of a picture of %d x %d pixels", image.width(), image.height());
-    return false;
+    if (!take(image)) {
+        logError("No texture can be made of a picture of %d x %d pixels", image.width(), image.height());
+        return false;
+    }
+    if (_bytes.empty())
+        _bytes = image.rgba();
+    return true;
 }
 
 bool Texture::initWithFile(const Image& image, const std::string& fullPath)
@@ -81,8 +72,10 @@ bool Texture::initWithFile(const Image& image, const std::string& fullPath)
 
 bool Texture::take(const Image& image)
 {
-    std::vector<unsigned char> pixels = premultiplied(image);
-    if (!upload(GL_RGBA, image.width(), image.height(), pixels.data()))
+    // A copy of a large picture takes milliseconds.
+    const bool ready = image.format() == PixelFormat::Rgba8888 && image.isPremultiplied();
+    std::vector<unsigned char> pixels = ready ? std::vector<unsigned char>() : premultiplied(image);
+    if (!upload(GL_RGBA, image.width(), image.height(), ready ? image.pixels() : pixels.data()))
         return false;
     _bytes = std::move(pixels);
     _source = Source::Bytes;

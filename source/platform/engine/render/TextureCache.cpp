@@ -3,6 +3,7 @@
 #include "platform/engine/base/Callback.h"
 #include "platform/engine/base/Director.h"
 #include "platform/engine/base/Ref.h"
+#include "platform/engine/render/Premultiplied.h"
 #include "platform/package/Files.h"
 
 #include <condition_variable>
@@ -51,7 +52,9 @@ private:
         for (;;) {
             Job job = next();
             auto image = std::make_shared<Image>();
-            if (!image->load(job.path))
+            // Premultiplied here, the GL thread has only the upload left.
+            if (!image->load(job.path) ||
+                !image->setPixels(premultiplied(*image).data(), image->width(), image->height(), true))
                 image = nullptr;
             Director::shared().runOnGlThread([image, done = std::move(job.done)] { done(image.get()); });
         }
