@@ -11,6 +11,7 @@
 #include "device/DeviceModule.h"
 #include "device/KLocalytics.h"
 #include "device/NativeManager.h"
+#include "device/recording/ScreenRecorder.h"
 #include "network/http/AsyncURLRequest.h"
 #include "pages/FolioGlue.h"
 #include "platform/browser/WebView.h"
@@ -153,6 +154,7 @@ const ShutdownStep shutdownOrder[] = {
     {"stop the account requests",        [] { AccountRequest::stopAll(); }},
     {"stop the background updater",      [] { AutoUpdateManager::shared()->stop(); }},
     {"stop the on-screen updater",       [] { UpdaterWrapper::abort(); }},
+    {"finish the screen recording",      [] { ScreenRecorder::finishOpenFilm(); }},
     {"stop sound effects",               [] { SoundsController::shared()->stopAllEffects(); }},
     {"stop the music",                   [] { SoundsController::shared()->stopBackgroundMusic(); }},
     {"shut down the document engine",    [] { FolioGlue::end(); }},

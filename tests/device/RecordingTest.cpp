@@ -41,10 +41,10 @@ protected:
     }
 
     /// Red above black, and a green square that moves along the lower edge.
-    RecordableNode* showScene()
+    RecordableNode* showScene(const Size& size = {width, height})
     {
         Scene* scene = Scene::create();
-        RecordableNode* node = RecordableNode::create({width, height});
+        RecordableNode* node = RecordableNode::create(size);
         Node *sky = ColourLayer::create({255, 0, 0, 255}, {width, height / 2}),
              *square = ColourLayer::create({0, 255, 0, 255}, {40, 40});
         sky->setPositionY(height / 2);
@@ -106,6 +106,47 @@ TEST_F(Recording, TheFilmShowsTheSceneUprightWithoutThePause)
     EXPECT_EQ(skyOnScreen(screen), 255);
     EXPECT_EQ(skyOnScreen(host.picture()), 255);
     EXPECT_THAT(log.failures(), IsEmpty());
+}
+
+TEST_F(Recording, ANodeThatLiesOnTheScreensPixelsIsShownInItsPlace)
+{
+    RecordableNode* node = showScene();
+    const Vec2 pixel(director.windowSize().width / width, director.windowSize().height / height);
+    node->setScaleX(pixel.x);
+    node->setScaleY(pixel.y);
+    node->setPosition(30 * pixel.x, -20 * pixel.y);
+    node->getChildren().back()->stopActions();
+    host.frames(1);
+    const Bytes before = host.picture().rgba();
+    node->startRecording("film");
+    host.frames(2);
+    EXPECT_TRUE(host.picture().rgba() == before);
+    node->cancelRecording();
+    EXPECT_THAT(log.failures(), IsEmpty());
+}
+
+TEST_F(Recording, OfANodeHalfAsHighAsTheScreenTheMiddleHalfIsFilmed)
+{
+    RecordableNode* node = showScene({width, height / 2});
+    Node* square = node->getChildren().back();
+    square->stopActions();
+    square->setPositionX(width / 4);
+    node->startRecording("film");
+    host.frames(2);
+    node->cancelRecording();
+    // The film has half the height too, so its rows lie higher by that.
+    EXPECT_EQ(colourAt(0, 10, height / 2 + 20), "g");
+    EXPECT_EQ(colourAt(0, 100, height / 2 + 20), "");
+}
+
+TEST_F(Recording, AFilmWhoseNodeIsGoneIsCompletedAtShutdown)
+{
+    showScene()->startRecording("film");
+    host.frames(10);
+    director.replaceScene(Scene::create());
+    host.frames(1);
+    ScreenRecorder::finishOpenFilm();
+    EXPECT_EQ(probe("nb_frames"), 5);
 }
 
 TEST_F(Recording, AFileThatCannotBeWrittenIsReportedAndTheBookGoesOn)

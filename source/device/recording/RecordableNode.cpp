@@ -1,9 +1,12 @@
 #include "device/recording/RecordableNode.h"
 
+#include "device/recording/Blit.h"
 #include "platform/engine/base/Director.h"
 #include "platform/engine/render/ProgramState.h"
 #include "platform/engine/render/Renderer.h"
 #include "platform/package/Log.h"
+
+#include <optional>
 
 namespace zu {
 
@@ -20,6 +23,26 @@ struct PushedMatrix {
     }
     ~PushedMatrix() { Director::shared().popMatrix(); }
 };
+
+/// The framebuffer's pixel where the quad begins, when each pixel of the texture falls on exactly one of the
+/// framebuffer.
+std::optional<Vec2> unscaledOrigin(const Quad& quad, const Texture& texture)
+{
+    constexpr float tolerance = 0.05f;
+    GLint viewport[4];
+    glGetIntegerv(GL_VIEWPORT, viewport);
+    const auto pixelOf = [&](const Vertex& corner) {
+        const Vec3 point = Renderer::projection().transform(corner.position);
+        return Vec2(viewport[0] + (point.x + 1) / 2 * viewport[2], viewport[1] + (point.y + 1) / 2 * viewport[3]);
+    };
+    const Vec2 first = pixelOf(quad.bottomLeft), origin(std::round(first.x), std::round(first.y));
+    for (const Vertex& corner : {quad.bottomLeft, quad.bottomRight, quad.topLeft, quad.topRight}) {
+        const Vec2 texel(corner.texCoord.x * texture.pixelWidth(), corner.texCoord.y * texture.pixelHeight());
+        if (!(pixelOf(corner).distance(origin + texel) < tolerance))
+            return std::nullopt;
+    }
+    return origin;
+}
 
 } // namespace
 
@@ -38,6 +61,7 @@ bool RecordableNode::init(const Size& value)
     setContentSize(size);
     setProgramState(ProgramState::standard(ShaderProgram::Standard::Quad));
     recorder = std::make_unique<ScreenRecorder>(texture->texture(), size);
+    drawCommand.function = [this] { showTexture(); };
     captureCommand.function = [this] { onSaveToFile(); };
     return true;
 }
@@ -103,13 +127,23 @@ void RecordableNode::draw(Renderer& renderer, const Mat4& transform, uint32_t fl
 {
     if (!recorder->getRecording())
         return;
+    drawCommand.init(getGlobalZ(), transform, flags);
+    renderer.add(&drawCommand);
+}
+
+void RecordableNode::showTexture()
+{
     const auto corner = [&](float u, float v) {
-        return Vertex{{u * size.width, v * size.height, 0}, {255, 255, 255, 255}, {u, v}};
+        const Vec3 position = drawCommand.transform().transform(Vec3{u * size.width, v * size.height, 0});
+        return Vertex{position, {255, 255, 255, 255}, {u, v}};
     };
     const Quad quad{corner(0, 1), corner(0, 0), corner(1, 1), corner(1, 0)};
-    drawCommand.init(getGlobalZ(), texture->texture()->glName(), programState(), BlendFactors::premultiplied, &quad, 1,
-                     transform, flags);
-    renderer.add(&drawCommand);
+    const Texture& picture = *texture->texture();
+    // Without a GPU, drawing the quad costs as much as a whole frame does.
+    if (const auto origin = unscaledOrigin(quad, picture); origin && blit(picture, int(origin->x), int(origin->y)))
+        return;
+    batch.add({picture.glName(), programState(), BlendFactors::premultiplied}, &quad, 1);
+    batch.flush();
 }
 
 } // namespace zu

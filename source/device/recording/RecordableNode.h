@@ -1,7 +1,7 @@
 #pragma once
 
 #include "device/recording/ScreenRecorder.h"
-#include "platform/engine/render/RenderCommand.h"
+#include "platform/engine/render/QuadBatch.h"
 #include "platform/engine/render/RenderTexture.h"
 #include "platform/engine/scene/Node.h"
 
@@ -12,8 +12,8 @@ namespace zu {
 /// A container whose children can be filmed.
 ///
 /// While it records, the children are drawn into a texture, over black, which the screen shows in their place; every
-/// second frame of it goes to the encoder. The film's time runs only then, so a pause leaves no gap. Stop the recording
-/// before the node ends.
+/// second frame of it goes to the encoder. The film's time runs only then, so a pause leaves no gap. A film that is not
+/// stopped stays open until the next one starts or the book shuts down.
 class RecordableNode : public pelio2d::Node {
 public:
     /// One pixel of the film for each unit. Null when the texture cannot be made.
@@ -38,13 +38,14 @@ public:
 
 private:
     void drawChildrenIntoTexture(pelio2d::Renderer& renderer, uint32_t flags);
+    void showTexture();
     void onSaveToFile() { recorder->makeFrame(int(recordedMilliseconds)); }
 
     pelio2d::Size size;
     pelio2d::Ref<pelio2d::RenderTexture> texture;
     std::unique_ptr<ScreenRecorder> recorder;
-    pelio2d::QuadCommand drawCommand;
-    pelio2d::FunctionCommand captureCommand;
+    pelio2d::FunctionCommand drawCommand, captureCommand;
+    pelio2d::QuadBatch batch;
     unsigned recordedVisits = 0;
     float recordedMilliseconds = 0;
 };

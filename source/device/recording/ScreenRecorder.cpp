@@ -3,12 +3,14 @@
 #include "core/DataStorage.h"
 #include "core/Shared.h"
 #include "device/NativeManager.h"
+#include "device/recording/Blit.h"
 #include "device/recording/EncoderJNI.h"
 #include "platform/engine/base/Director.h"
 #include "platform/engine/render/DrawTarget.h"
 #include "platform/engine/render/GlRecord.h"
 #include "platform/package/Log.h"
 
+#include <cmath>
 #include <stdexcept>
 #include <utility>
 
@@ -99,6 +101,13 @@ void ScreenRecorder::startRecording(const std::string& name)
     encoderSize = pelio2d::Director::shared().visibleArea().size * encoderScale();
     recording = filmOpen =
         attempt([&] { ScreenRecordJNI::start(DataStorage::getWritablePath() + "/" + name + ".mp4"); });
+    encoderUsed = encoderUsed || filmOpen;
+}
+
+void ScreenRecorder::finishOpenFilm()
+{
+    if (std::exchange(encoderUsed, false))
+        ScreenRecordJNI::stop();
 }
 
 void ScreenRecorder::pauseRecording()
@@ -160,6 +169,11 @@ void ScreenRecorder::drawTexture()
 {
     GlRecord& gl = GlRecord::shared();
     DrawTarget::begin({{}, size}, Mat4::identity);
+    const float cropFactor = (encoderSize.width / encoderSize.height) / (size.width / size.height);
+    // A crop of less than a pixel is none.
+    if (std::abs(cropFactor - 1) * size.width < 1 && blit(*texture, 0, 0))
+        return;
+
     gl.setBlend({GL_ONE, GL_ZERO});
     glClear(GL_COLOR_BUFFER_BIT);
     checkGl();
@@ -168,8 +182,7 @@ void ScreenRecorder::drawTexture()
 
     m_textureCopyProgram->use();
     glUniform1i(m_textureCopyProgram->uniform("u_texture"), 0);
-    glUniform1f(m_textureCopyProgram->uniform("u_cropFactor"),
-                (encoderSize.width / encoderSize.height) / (size.width / size.height));
+    glUniform1f(m_textureCopyProgram->uniform("u_cropFactor"), cropFactor);
     gl.bindTexture(texture->glName());
 
     constexpr float corners[] = {-1, -1, -1, 1, 1, -1, 1, 1};

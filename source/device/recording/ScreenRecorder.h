@@ -36,6 +36,8 @@ public:
     void stopRecording(Finished finished);
     /// Ends the film as well, and tells nobody.
     void cancelRecording();
+    /// For shutdown: completes a film that nobody has stopped. Throws as `ScreenRecordJNI` does.
+    static void finishOpenFilm();
     bool getRecording() const { return recording; }
 
     /// Draws with GL at once, and leaves the GL state as it was.
@@ -58,6 +60,8 @@ private:
 
     /// Shared by all recorders for the life of the process; null when it cannot be built.
     inline static pelio2d::ShaderProgram* m_textureCopyProgram = nullptr;
+    /// Whether the encoder may have a film open. It outlives the recorder that started it.
+    inline static bool encoderUsed = false;
 
     pelio2d::Ref<pelio2d::Texture> texture;
     pelio2d::VertexBuffer quad;

@@ -26,6 +26,8 @@ public final class MovieWriter {
     public enum Format { RGBA, I420 }
 
     private static final int BUFFER_BUDGET = 64 << 20;
+    /** Enough for the frames that come while ffmpeg starts. A new buffer takes milliseconds, so the thread makes these. */
+    private static final int READY_BUFFERS = 4;
     private static final int FINISH_SECONDS = 60;
 
     private static final class Frame {
@@ -53,7 +55,7 @@ public final class MovieWriter {
     public MovieWriter(String path, Format format, int width, int height) throws IOException {
         this.path = path;
         frameBytes = format == Format.RGBA ? width * height * 4 : width * height * 3 / 2;
-        buffersLeft = Math.max(2, BUFFER_BUDGET / frameBytes);
+        buffersLeft = Math.max(1, BUFFER_BUDGET / frameBytes - READY_BUFFERS);
         File folder = new File(path).getAbsoluteFile().getParentFile();
         if (!folder.isDirectory() || !folder.canWrite())
             throw new IOException(path + " cannot be written");
@@ -105,6 +107,8 @@ public final class MovieWriter {
 
     private void feed(ByteBuffer header) {
         try (WritableByteChannel pipe = Channels.newChannel(ffmpeg.getOutputStream())) {
+            for (int i = 0; i < READY_BUFFERS; i++)
+                spare.add(ByteBuffer.allocateDirect(frameBytes));
             pipe.write(header.clear());
             for (Frame frame = frames.take(); frame != END; frame = frames.take()) {
                 pipe.write(littleEndian(12).putInt(frameBytes).putLong(frame.time).clear());
