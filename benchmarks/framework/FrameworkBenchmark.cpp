@@ -1,3 +1,4 @@
+#include "Driver.h"
 #include "core/Shared.h"
 #include "desktop/HeadlessHost.h"
 #include "device/recording/RecordableNode.h"
@@ -5,6 +6,7 @@
 #include "platform/engine/base/View.h"
 #include "platform/java/Java.h"
 #include "screens/framework/LevelLoaders.h"
+#include "screens/framework/SelectLevelScene.h"
 
 #include <benchmark/benchmark.h>
 
@@ -16,6 +18,11 @@ using namespace zu;
 
 namespace {
 
+double secondsSince(std::chrono::steady_clock::time_point start)
+{
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
 /// Runs one frame, of the next scene when there is one. Returns the seconds that it took.
 double frame(Scene* next = nullptr)
 {
@@ -23,7 +30,7 @@ double frame(Scene* next = nullptr)
         pelio2d::Director::shared().replaceScene(next);
     const auto start = std::chrono::steady_clock::now();
     pelio2d::Director::shared().runFrame();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    return secondsSince(start);
 }
 
 /// As on a device, so that the decoder and ffmpeg get their time.
@@ -33,46 +40,84 @@ double pacedFrame()
     return frame();
 }
 
-/// The map is hidden, which leaves out the rasteriser. Should stay below 16 ms.
+/// Every frame counts, from the one that makes the scene until all buttons and backgrounds stand. The map opens where
+/// two backgrounds meet, and is hidden, which leaves out the rasteriser. The time is without the GL driver's, which is
+/// mostly the upload of textures, and should stay below 16 ms; the counter includes it.
 void longestFrameWhileAMapLoads(benchmark::State& state)
 {
-    Shared::setNumberOfLevelsCount(29, 0);
+    constexpr int levels = 29, lastBackgroundTag = 3000;
+    Shared::setNumberOfLevelsCount(levels, 0);
+    Shared::resetNumberOfFinishLevelTo(8);
     std::vector<ButtonInfo> buttons;
-    for (int i = 0; i < 29; i++)
+    for (int i = 0; i < levels; i++)
         buttons.push_back({"map/lantern", Vec2(260 + 176 * i, 300), {}});
-    for (auto _ : state) {
-        const Ref<AsyncLoader> loader = AsyncLoader::create(
-            buttons, {{"map/ground1.png"}, {"map/ground2.png"}, {"map/ground3.png"}, {"map/ground4.png"}}, {}, {}, {},
-            ".png");
-        Scene* scene = SelectLevelScene2::scene(loader, {}, "map/arrow.png");
-        scene->setVisible(false);
-        double longest = frame(scene);
-        while (!loader->isLoaded())
-            longest = std::max(longest, pacedFrame());
-        state.SetIterationTime(longest);
-    }
-}
-BENCHMARK(longestFrameWhileAMapLoads)->UseManualTime()->Iterations(5)->Unit(benchmark::kMillisecond);
+    const std::vector<BackgroundInfo> grounds{
+        {"map/ground1.png"}, {"map/ground2.png"}, {"map/ground3.png"}, {"map/ground4.png"}};
 
-/// Recording should add at most 3 ms; without a GPU, two more passes of the rasteriser count too.
+    std::vector<double> longestWithDriver;
+    for (auto _ : state) {
+        frame(Scene::create());
+        Driver::take();
+        double longest = 0, withDriver = 0;
+        const auto count = [&](double seconds) {
+            longest = std::max(longest, seconds - Driver::take().seconds);
+            withDriver = std::max(withDriver, seconds);
+        };
+        const auto start = std::chrono::steady_clock::now();
+        Scene* scene = state.range(0)
+                           ? SelectLevelScene2::scene(AsyncLoader::create(buttons, grounds, {}, {}, {}, ".png"), {},
+                                                      "map/arrow.png")
+                           : SelectLevelScene::scene(buttons, grounds, {}, {}, {}, "map/arrow.png", {}, ".png", 1);
+        scene->setVisible(false);
+        frame(scene);
+        count(secondsSince(start));
+        const auto& map = static_cast<LevelMap&>(*scene->getChildren().front());
+        while (!map.buttonOf(levels - 1) || !map.getContentNode().getChildByTag(lastBackgroundTag))
+            count(pacedFrame());
+        state.SetIterationTime(longest);
+        longestWithDriver.push_back(withDriver);
+    }
+    state.counters["withDriverMs"] = median(longestWithDriver) * 1000;
+}
+BENCHMARK(longestFrameWhileAMapLoads)
+    ->ArgName("loader")
+    ->DenseRange(0, 1)
+    ->UseManualTime()
+    ->Iterations(10)
+    ->Unit(benchmark::kMillisecond);
+
+/// Recording should add at most 3 ms, also to every second frame, which is filmed: see the counter.
+///
+/// A node that does not fall on the screen's pixels one to one is drawn a second time. That is nothing to a GPU, but a
+/// software rasteriser misses the limit with it.
 void frameOfARecordableNode(benchmark::State& state)
 {
     Scene* scene = Scene::create();
     RecordableNode* node = place(*scene, RecordableNode::create({1366, 768}), {});
+    node->setScale(state.range(1) ? 1.01f : 1);
     place(*node, Sprite::create("map/ground1.png"), middleOf(*node));
     frame(scene);
     if (state.range(0))
         node->startRecording("film");
-    for (auto _ : state)
-        state.SetIterationTime(pacedFrame());
-    node->cancelRecording();
+    int count = 0;
+    double filmedSeconds = 0;
+    for (auto _ : state) {
+        const double seconds = pacedFrame();
+        state.SetIterationTime(seconds);
+        filmedSeconds += ++count % 2 == 0 ? seconds : 0;
+    }
+    state.counters["secondFrameMs"] = filmedSeconds * 1000 / (count / 2);
+    if (state.range(0))
+        node->stopRecording([&](bool written) {
+            if (!written)
+                state.SkipWithError("no film was written");
+        });
 }
 BENCHMARK(frameOfARecordableNode)
-    ->ArgName("recording")
-    ->Arg(0)
-    ->Arg(1)
+    ->ArgNames({"recording", "scaled"})
+    ->ArgsProduct({{0, 1}, {0, 1}})
     ->UseManualTime()
-    ->Iterations(60)
+    ->Iterations(120)
     ->Unit(benchmark::kMillisecond);
 
 } // namespace

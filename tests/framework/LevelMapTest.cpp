@@ -104,6 +104,7 @@ TEST_F(LevelMaps, BackgroundLoadingBuildsFourButtonsFirstAndTheRestLater)
         }
         show(next);
         ASSERT_TRUE(runUntil([&] { return map->buttonOf(19) && map->getContentNode().getChildByTag(2000); }));
+        EXPECT_TRUE(desktop::findNode("level-10") && map->getContentNode().getChildByTag(1000));
         EXPECT_TRUE(isOpen(10));
         EXPECT_EQ(isOpen(11), !withLoader);
     }

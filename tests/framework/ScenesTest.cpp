@@ -27,6 +27,8 @@ protected:
         director.replaceScene(DiplomaScene::scene({}));
         frames(2);
         tap("photo");
+        EXPECT_TRUE(runUntil([&] { return std::filesystem::exists(files.writable + "screenshot.png"); }));
+        // The capture answers. Without Java the library does so in the next frame, and the dialog in the one after.
         frames(1);
         return find<DiplomaScene>();
     }
@@ -124,10 +126,10 @@ TEST_F(FrameworkScenes, TheDiplomaNamesTheChildAndHidesItsButtonsUntilThePhotoIs
     Shared::setSelectedProfileId("1");
     showDiplomaAndTakePhoto();
     EXPECT_TRUE(findNode("Nur"));
-    EXPECT_TRUE(std::filesystem::exists(files.writable + "screenshot.png"));
-    NativeManager::shared()->callSave(false);
+    frames(1);
+    EXPECT_TRUE(log.contains("photo not saved"));
     EXPECT_FALSE(findNode("photo"));
-    NativeManager::shared()->dialogOkClick();
+    frames(1);
     EXPECT_TRUE(findNode("photo"));
 }
 
@@ -136,13 +138,9 @@ TEST_F(FrameworkScenes, ADiplomaWithoutDataThatWasLeftLivesUntilTheLibraryHasAns
     files.remove("zulists/DiplomaData.plist");
     const WeakRef<DiplomaScene> page = showDiplomaAndTakePhoto();
     director.replaceScene(Scene::create());
-    frames(1);
-    EXPECT_TRUE(page.lock());
-    NativeManager::shared()->callSave(true);
-    frames(1);
+    frames(2);
+    EXPECT_TRUE(log.contains("photo not saved"));
     EXPECT_FALSE(page.lock());
-    NativeManager::shared()->dialogOkClick();
-    EXPECT_TRUE(log.contains("photo saved"));
 }
 
 TEST_F(FrameworkScenes, TheTestRecorderWritesTapsSwipesAndScreenshots)

@@ -9,6 +9,7 @@
 #include "platform/engine/render/Image.h"
 #include "platform/engine/render/ScreenCapture.h"
 #include "platform/engine/scene/SpriteSheets.h"
+#include "platform/java/Java.h"
 #include "screens/framework/DiplomaData.h"
 #include "screens/framework/Pictures.h"
 #include "services/accounts/KavoAccountController.h"
@@ -44,6 +45,13 @@ Sprite* iconOrWarning(const Value& frameName)
 float shownHeight(const Node* node)
 {
     return node ? node->getBoundingBox().size.height : 0;
+}
+
+/// Without Java there is no photo library and no native dialog, and the page would wait for their answers for ever.
+void answerWithoutJava(std::function<void()> answer)
+{
+    if (!Java::vm())
+        pelio2d::Director::shared().runOnGlThread(std::move(answer));
 }
 
 } // namespace
@@ -284,6 +292,7 @@ void DiplomaScene::afterCapture(bool succeeded, const std::string& path)
     }
     const auto onAnswer = static_cast<NativeManager::SaveSelector>(&DiplomaScene::afterSavingScreenShoot);
     NativeManager::shared()->saveImageToLibrary(&image, false, this, onAnswer, path);
+    answerWithoutJava([] { NativeManager::shared()->callSave(false); });
 }
 
 void DiplomaScene::afterSavingScreenShoot(bool saved)
@@ -296,6 +305,7 @@ void DiplomaScene::afterSavingScreenShoot(bool saved)
     else
         NativeManager::shared()->showDialog(text("LABEL_PHOTODIALOG_ERROR_TITLE"), text("LABEL_PHOTODIALOG_ERROR_TEXT"),
                                             text("LABEL_PHOTODIALOG_ERROR_OK"), onOk);
+    answerWithoutJava([] { NativeManager::shared()->dialogOkClick(); });
 }
 
 void DiplomaScene::afterScreenshotCallback()

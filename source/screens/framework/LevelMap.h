@@ -30,8 +30,10 @@ public:
     /// Builds all that a property list describes. Levels above the current one are locked.
     ///
     ///     background   pictures, side by side from x 0
-    ///     buttons      any key -> path (PATH, PATH_hover and PATH_locked, each with the suffix), pos ("x,y"),
-    ///     callback, level other        any key -> path, pos ArrowPath    the arrow, pointing left
+    ///     buttons      any key -> path (PATH, PATH_hover and PATH_locked, each with the suffix),
+    ///                  pos ("x,y"), callback, level
+    ///     other        any key -> path, pos
+    ///     ArrowPath    the arrow, pointing left
     void buildFromList(const std::string& file, const std::string& suffix, PointReader readPoint);
     /// Nothing is added without a normal look.
     pelio2d::MenuItem* addLevelButton(int level, const pelio2d::Vec2& position, Node* normal, Node* pressed,

@@ -49,8 +49,17 @@ void RecordLoading::delayedLoad()
     const Ref<LevelMap> map = openMap();
     if (!map)
         return;
-    buildEarlyPart(*map);
-    requestTextures();
+    const bool atOnce =
+        locking == Locking::None && NativeManager::shared()->getDeviceModel() == modelWithoutBackgroundLoading;
+    buildEarlyButtons(*map);
+    if (atOnce) {
+        pendingBackgrounds = pendingButtons = 1;
+        asyncLoadBackgrounds(nullptr);
+        asyncLoadButtons(nullptr);
+    } else {
+        requestBackgrounds(*map);
+        requestButtons();
+    }
     if (map->isAllFinished())
         map->getContentNode().setPosition(pelio2d::Director::shared().visibleArea().getMidX(), 0);
     else
@@ -59,14 +68,8 @@ void RecordLoading::delayedLoad()
         map->addExtraItem(item);
 }
 
-void RecordLoading::buildEarlyPart(LevelMap& map)
+void RecordLoading::buildEarlyButtons(LevelMap& map)
 {
-    for (size_t i = firstEarlyBackground; i <= lastEarlyBackground && i < backgrounds.size(); i++) {
-        generateBackgroundWithIndex(i);
-        backgrounds[i].built = true;
-    }
-    map.setContentWidth(std::max((lastEarlyBackground + 1) * backgroundWidth, leastContentWidth));
-
     const size_t end = std::max<size_t>(earlyButtons, map.isAllFinished() ? 0 : map.getCurrentLevel() + 1);
     for (size_t i = end - earlyButtons; i < std::min(end, buttons.size()); i++) {
         generateButtonWithIndex(i);
@@ -74,28 +77,64 @@ void RecordLoading::buildEarlyPart(LevelMap& map)
     }
 }
 
-void RecordLoading::requestTextures()
+void RecordLoading::requestBackgrounds(LevelMap& map)
 {
-    if (locking == Locking::None && NativeManager::shared()->getDeviceModel() == modelWithoutBackgroundLoading) {
-        pendingBackgrounds = pendingButtons = 1;
-        asyncLoadBackgrounds(nullptr);
-        return asyncLoadButtons(nullptr);
+    const auto isEarly = [this](size_t index) { return index >= firstEarlyBackground && index <= lastEarlyBackground; };
+    // The decoder works in order, so the early ones arrive first.
+    for (size_t i = 0; i < backgrounds.size(); i++) {
+        if (backgrounds[i].built || !isEarly(i))
+            continue;
+        pendingEarlyBackgrounds++;
+        TextureCache::load(backgrounds[i].path, this,
+                           [this, i](Texture* texture) { earlyBackgroundArrived(i, texture); });
     }
-    for (const BackgroundInfo& background : backgrounds) {
-        if (background.built)
+    for (size_t i = 0; i < backgrounds.size(); i++) {
+        if (backgrounds[i].built || isEarly(i))
             continue;
         pendingBackgrounds++;
-        TextureCache::load(background.path, this, [this](Texture* texture) { asyncLoadBackgrounds(texture); });
+        TextureCache::load(backgrounds[i].path, this, [this](Texture* texture) { asyncLoadBackgrounds(texture); });
     }
+    // A missing picture is answered before all others, and must not have the early ones decoded on this thread.
+    hasLateBackgrounds = pendingBackgrounds > 0;
+    if (hasLateBackgrounds)
+        pendingBackgrounds += pendingEarlyBackgrounds;
+    showEarlyPart(map);
+}
 
+void RecordLoading::earlyBackgroundArrived(size_t index, Object* texture)
+{
+    const Ref<LevelMap> map = openMap();
+    if (!map)
+        return;
+    generateBackgroundWithIndex(index);
+    backgrounds[index].built = true;
+    pendingEarlyBackgrounds--;
+    showEarlyPart(*map);
+    if (hasLateBackgrounds)
+        asyncLoadBackgrounds(texture);
+}
+
+void RecordLoading::showEarlyPart(LevelMap& map)
+{
+    map.getContentNode().setVisible(pendingEarlyBackgrounds == 0);
+    map.setContentWidth(std::max((lastEarlyBackground + 1) * backgroundWidth, leastContentWidth));
+}
+
+void RecordLoading::requestButtons()
+{
     std::vector<std::string> looks{"", "_hover"};
     if (locking == Locking::AboveCurrentLevel)
         looks.insert(looks.end(), {"_disabled", "_disabled_hover"});
     // One more than is requested, so that a map without further buttons finishes too.
     pendingButtons = 1;
     for (const ButtonInfo& button : buttons) {
-        for (size_t i = 0; !button.built && i < looks.size(); i++, pendingButtons++)
-            TextureCache::load(button.name + looks[i] + suffix, this,
+        if (button.built)
+            continue;
+        if (locking == Locking::None)
+            logPictures(&button - buttons.data());
+        pendingButtons += looks.size();
+        for (const std::string& look : looks)
+            TextureCache::load(button.name + look + suffix, this,
                                [this](Texture* texture) { asyncLoadButtons(texture); });
     }
     asyncLoadButtons(nullptr);
@@ -141,12 +180,18 @@ void RecordLoading::generateButtonWithIndex(size_t index)
         return;
     const ButtonInfo& info = buttons[index];
     const std::string normal = info.name + suffix, hover = info.name + "_hover" + suffix;
-    logLine("i=%i, normal=%s, hover=%s", int(index), normal.c_str(), hover.c_str());
+    logPictures(index);
     const bool locks = locking == Locking::AboveCurrentLevel;
     Sprite* locked = locks ? spriteOrWarning(info.name + "_disabled" + suffix) : nullptr;
     if (MenuItem* button = map->addLevelButton(int(index), info.position, spriteOrWarning(normal),
                                                spriteOrWarning(hover), locked, info.callback))
         button->setEnabled(!locks || index <= map->getCurrentLevel());
+}
+
+void RecordLoading::logPictures(size_t index) const
+{
+    const std::string& name = buttons[index].name;
+    logLine("i=%i, normal=%s, hover=%s", int(index), (name + suffix).c_str(), (name + "_hover" + suffix).c_str());
 }
 
 void RecordLoading::addAsyncButtons()

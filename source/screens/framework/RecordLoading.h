@@ -35,9 +35,10 @@ using Sprites = std::vector<pelio2d::Ref<pelio2d::Sprite>>;
 
 /// Fills a level map from records without holding up its first frame: a second base of whoever does so.
 ///
-/// Four buttons up to the current level, and the backgrounds under them, are built at once. The other pictures are
-/// decoded in the background, and each kind is built when its last one has arrived. Arrivals after the map has left are
-/// ignored.
+/// Four buttons up to the current level are built at once. All other pictures are decoded in the background, because a
+/// single background would take longer than a frame. The early backgrounds, those under the four buttons, come first,
+/// and the content is hidden for the few frames until they stand. Of the rest each kind is built when its last picture
+/// has arrived. Arrivals after the map has left are ignored.
 class RecordLoading {
 public:
     void delayedLoad();
@@ -67,15 +68,20 @@ protected:
 private:
     /// Null when it has left the scene.
     pelio2d::Ref<LevelMap> openMap() const;
-    void buildEarlyPart(LevelMap& map);
-    void requestTextures();
+    void buildEarlyButtons(LevelMap& map);
+    void requestBackgrounds(LevelMap& map);
+    void earlyBackgroundArrived(size_t index, pelio2d::Object* texture);
+    void showEarlyPart(LevelMap& map);
+    void requestButtons();
+    void logPictures(size_t index) const;
 
     const Locking locking;
     pelio2d::WeakRef<LevelMap> target;
     std::string suffix;
     float backgroundWidth = 1366;
     size_t firstEarlyBackground = 0, lastEarlyBackground = 0;
-    int pendingBackgrounds = 0, pendingButtons = 0;
+    int pendingEarlyBackgrounds = 0, pendingBackgrounds = 0, pendingButtons = 0;
+    bool hasLateBackgrounds = false;
 };
 
 } // namespace zu
