@@ -6,6 +6,7 @@
 #include "platform/engine/base/Director.h"
 #include "platform/package/Files.h"
 #include "platform/package/Log.h"
+#include "platform/package/PropertyList.h"
 #include "platform/package/UserDefaults.h"
 #include "screens/framework/DiplomaScene.h"
 #include "screens/framework/IntroDialog.h"
@@ -13,6 +14,8 @@
 #include "screens/framework/SelectLevelScene.h"
 #include "screens/framework/Subtitle.h"
 #include "sound/SoundsController.h"
+
+#include <fstream>
 
 using namespace pelio2d;
 using namespace zu;
@@ -75,9 +78,24 @@ Scene* makeRecordMap()
     return SelectLevelScene::scene(lanterns("map/lantern"), grounds(), {}, {}, leaveMap, arrow, {}, ".png", 1);
 }
 
+/// The level list counts from 1, the second map from 0. Returns the path of a renumbered copy.
+std::string levelListFromZero()
+{
+    Value list = Files::properties(levelList), buttons;
+    for (const std::string& key : list["buttons"].keys()) {
+        Value button = list["buttons"][key];
+        button.set("level", button["level"].asInt() - 1);
+        buttons.set(key, button);
+    }
+    list.set("buttons", buttons);
+    const std::string path = Files::writableFolder() + "LanternMapFromZero.plist";
+    std::ofstream(path) << writePropertyList(list);
+    return path;
+}
+
 Scene* makeSyncMap()
 {
-    return SelectLevelScene2::scene(SyncLoader::create(levelList, chooseLevel, ".png"), leaveMap, arrow);
+    return SelectLevelScene2::scene(SyncLoader::create(levelListFromZero(), chooseLevel, ".png"), leaveMap, arrow);
 }
 
 Scene* makeAsyncMap()
