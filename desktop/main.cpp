@@ -1,6 +1,7 @@
 #include "app/StartOrder.h"
 #include "desktop/Folders.h"
 #include "desktop/Player.h"
+#include "desktop/SharePoster.h"
 #include "desktop/gallery/Gallery.h"
 
 #include <cstdio>
@@ -34,5 +35,6 @@ int main(int count, char** arguments)
         }
         zu::setFirstScene(entry->second->make);
     }
+    desktop::installSharePoster();
     return desktop::Player(*options).run();
 }

@@ -4,7 +4,6 @@
 #include "platform/engine/sharing/Sharing.h"
 #include "platform/package/Log.h"
 #include "platform/package/UserDefaults.h"
-#include "services/sharing/ShareBridge.h"
 #include "services/sharing/ShareButton.h"
 #include "services/sharing/ShareMenu.h"
 #include "services/sharing/ShareUIHandler.h"
@@ -19,7 +18,6 @@ namespace {
 
 using namespace pelio2d;
 using namespace zu;
-using KavoSocial::ShareBridge;
 using KavoSocial::ShareUIHandler;
 
 using Choices = std::vector<std::pair<std::string, std::function<void()>>>;
@@ -79,28 +77,6 @@ Scene* webPages()
     });
 }
 
-/// What a platform that can post would install: here the stand-in for the sharing SDK takes the post.
-void postThroughStandIn(const ShareBridge::Post& post)
-{
-    const auto platform = post.site == KavoSocial::facebookSite  ? Sharing::Platform::Facebook
-                          : post.site == KavoSocial::twitterSite ? Sharing::Platform::Twitter
-                                                                 : Sharing::Platform::Mail;
-    Dictionary* content = Dictionary::create();
-    content->set("title", post.title);
-    content->set("content", post.text);
-    content->set("image", post.imagePath);
-
-    ShareUIHandler::getInstance()->showStartedSharingDialog(false);
-    Sharing::open("gallery", false);
-    Sharing::configure(platform, nullptr);
-    Sharing::share(platform, content, [](Sharing::State state, auto...) {
-        if (state == Sharing::State::Cancelled)
-            ShareUIHandler::getInstance()->closeDialog();
-        else
-            ShareUIHandler::getInstance()->showSharingFinishedDialog(state == Sharing::State::Success);
-    });
-}
-
 /// The flower has no gate of its own, so a scene brings it out only after gate and consent.
 void offerFlower()
 {
@@ -118,7 +94,6 @@ void offerFlower()
 
 Scene* sharing()
 {
-    ShareBridge::install(postThroughStandIn);
     const auto answerWith = [](Sharing::State state) {
         return [state] { UserDefaults::setInt(Sharing::answerKey, int(state)); };
     };

@@ -9,8 +9,8 @@ namespace KavoSocial {
 
 /// Where posts leave for the platform's own share implementation.
 ///
-/// The book brings none, so every post is dropped. A host that can post installs a function, and reports progress and
-/// outcome through `ShareUIHandler`. GL thread.
+/// The host installs a function that posts, and reports progress and outcome through `ShareUIHandler`: the desktop's is
+/// in desktop/SharePoster.h. Without one, posts are dropped. GL thread.
 class ShareBridge {
 public:
     using Text = const std::string&;

@@ -14,7 +14,7 @@ namespace pelio2d {
 class Sharing {
 public:
     enum class State { Success = 1, Failure = 2, Cancelled = 3 };
-    enum class Platform { Facebook = 10, Twitter = 11, Mail = 18, Pinterest = 30 };
+    enum class Platform { Facebook = 10, Twitter = 11, Mail = 18, Wechat = 22, Pinterest = 30 };
     /// Runs once, later, on the GL thread. There are errors only after a failure: "error_code" and "error_msg".
     using Handler = std::function<void(State, Platform, const Dictionary* shared, const Dictionary* errors)>;
 
