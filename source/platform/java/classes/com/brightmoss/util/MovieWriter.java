@@ -12,6 +12,7 @@ import java.util.List;
 import java.util.Queue;
 import java.util.concurrent.BlockingQueue;
 import java.util.concurrent.ConcurrentLinkedQueue;
+import java.util.concurrent.ForkJoinPool;
 import java.util.concurrent.LinkedBlockingQueue;
 import java.util.concurrent.TimeUnit;
 
@@ -26,8 +27,8 @@ public final class MovieWriter {
     public enum Format { RGBA, I420 }
 
     private static final int BUFFER_BUDGET = 64 << 20;
-    /** Enough for the frames that come while ffmpeg starts. A new buffer takes milliseconds, so the thread makes these. */
-    private static final int READY_BUFFERS = 4;
+    /** A new buffer takes milliseconds, so another thread keeps so many ready. */
+    private static final int READY_BUFFERS = 3;
     private static final int FINISH_SECONDS = 60;
 
     private static final class Frame {
@@ -55,7 +56,7 @@ public final class MovieWriter {
     public MovieWriter(String path, Format format, int width, int height) throws IOException {
         this.path = path;
         frameBytes = format == Format.RGBA ? width * height * 4 : width * height * 3 / 2;
-        buffersLeft = Math.max(1, BUFFER_BUDGET / frameBytes - READY_BUFFERS);
+        buffersLeft = Math.max(2, BUFFER_BUDGET / frameBytes);
         File folder = new File(path).getAbsoluteFile().getParentFile();
         if (!folder.isDirectory() || !folder.canWrite())
             throw new IOException(path + " cannot be written");
@@ -68,11 +69,15 @@ public final class MovieWriter {
         thread = new Thread(() -> feed(header), "MovieWriter");
         thread.setDaemon(true);
         thread.start();
+        for (int i = 0; i < READY_BUFFERS; i++)
+            orderBuffer();
     }
 
     /** A direct buffer for one frame, to be given to write. Null while ffmpeg lags behind: the frame is then dropped. */
     public ByteBuffer takeBuffer() {
         ByteBuffer buffer = spare.poll();
+        if (buffer != null && spare.size() < READY_BUFFERS - 1)
+            orderBuffer();
         if (buffer != null || buffersLeft == 0)
             return buffer;
         buffersLeft--;
@@ -95,6 +100,13 @@ public final class MovieWriter {
             throw new IOException("ffmpeg could not write " + path);
     }
 
+    private void orderBuffer() {
+        if (buffersLeft == 0)
+            return;
+        buffersLeft--;
+        ForkJoinPool.commonPool().execute(() -> spare.add(ByteBuffer.allocateDirect(frameBytes)));
+    }
+
     private List<String> command(Format format) {
         // H.264 takes even sizes only.
         String filter = (format == Format.RGBA ? "vflip," : "") + "crop=trunc(iw/2)*2:trunc(ih/2)*2";
@@ -107,8 +119,6 @@ public final class MovieWriter {
 
     private void feed(ByteBuffer header) {
         try (WritableByteChannel pipe = Channels.newChannel(ffmpeg.getOutputStream())) {
-            for (int i = 0; i < READY_BUFFERS; i++)
-                spare.add(ByteBuffer.allocateDirect(frameBytes));
             pipe.write(header.clear());
             for (Frame frame = frames.take(); frame != END; frame = frames.take()) {
                 pipe.write(littleEndian(12).putInt(frameBytes).putLong(frame.time).clear());
