@@ -54,6 +54,9 @@ void longestFrameWhileAMapLoads(benchmark::State& state)
     const std::vector<BackgroundInfo> grounds{
         {"map/ground1.png"}, {"map/ground2.png"}, {"map/ground3.png"}, {"map/ground4.png"}};
 
+    // The driver compiles a shader for the first button of a process, which in a book is one of the menu's.
+    StandardButtons::create()->addButton(STANDARD_BUTTON_HOME, {});
+
     std::vector<double> longestWithDriver;
     for (auto _ : state) {
         frame(Scene::create());
