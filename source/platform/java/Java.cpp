@@ -101,6 +101,8 @@ bool Java::start(const std::string& classPath, const std::map<std::string, std::
         return true;
     const Machine started = Machine::start(classPath, properties);
     signalFunction = started.handleSignal;
+    // Creating the JVM has attached this thread.
+    attachment.ours = started.vm;
     setVm(started.vm);
     return started.vm;
 }

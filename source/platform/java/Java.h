@@ -35,6 +35,9 @@ public:
     static JavaVM* vm();
     /// Starts a machine in this process, for hosts that are no Java program. The properties reach the Java side as
     /// system properties. False, with a log line, without a usable Java installation.
+    ///
+    /// Any one thread may do it, and may end afterwards. The JVM installs signal handlers and sets the locale, so a
+    /// crash handler must wait until this has returned.
     static bool start(const std::string& classPath, const std::map<std::string, std::string>& properties = {});
 
     /// The environment of the calling thread, attached when needed; null without a machine.

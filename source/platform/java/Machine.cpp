@@ -12,6 +12,23 @@ namespace fs = std::filesystem;
 namespace pelio2d {
 namespace {
 
+const char* const fixedOptions[] = {
+    // Leaves the signals that end a program to the host.
+    "-Xrs",
+    // A page turn must not wait for a large heap.
+    "-Xmx256m",
+    "-XX:+UseSerialGC",
+    // The Java side does little, so a quick start counts more than fast code or access for monitoring tools.
+    "-XX:TieredStopAtLevel=1",
+    "-XX:CICompilerCount=1",
+    "-XX:-UsePerfData",
+    "-XX:+DisableAttachMechanism",
+    // The archive of the JDK's classes is mapped where it was made for; elsewhere all its pages must be rewritten.
+    "-Xshare:auto",
+    "-XX:+UnlockDiagnosticVMOptions",
+    "-XX:ArchiveRelocationMode=0",
+};
+
 /// The folder above bin/java, wherever the links of the distribution lead.
 fs::path installationOnPath()
 {
@@ -47,6 +64,15 @@ std::string machineLibrary()
     return {};
 }
 
+/// Since Java 24, loading a native library without permission prints a warning.
+bool restrictsNativeAccess(void* library)
+{
+    constexpr jint jniOfJava24 = 0x00180000;
+    const auto getDefaults = reinterpret_cast<jint (*)(void*)>(::dlsym(library, "JNI_GetDefaultJavaVMInitArgs"));
+    JavaVMInitArgs arguments{jniOfJava24, 0, nullptr, JNI_TRUE};
+    return getDefaults && getDefaults(&arguments) == JNI_OK;
+}
+
 } // namespace
 
 Machine Machine::start(const std::string& classPath, const std::map<std::string, std::string>& properties)
@@ -59,14 +85,11 @@ Machine Machine::start(const std::string& classPath, const std::map<std::string,
         return {};
     }
 
-    // -Xrs leaves the signals that end a program to the host. A page turn must not wait for a large heap.
-    std::vector<std::string> texts = {"-Djava.class.path=" + classPath,
-                                      "-Xrs",
-                                      "-Xmx256m",
-                                      "-XX:+UseSerialGC",
-                                      "-XX:TieredStopAtLevel=1",
-                                      "-Xshare:auto",
-                                      "--enable-native-access=ALL-UNNAMED"};
+    std::vector<std::string> texts(std::begin(fixedOptions), std::end(fixedOptions));
+    texts.push_back("-Djava.class.path=" + classPath);
+    // Only where it is needed: any option about modules keeps the JVM from using its archived module graph.
+    if (restrictsNativeAccess(library))
+        texts.push_back("--enable-native-access=ALL-UNNAMED");
     for (const auto& property : properties)
         texts.push_back("-D" + property.first + "=" + property.second);
     std::vector<JavaVMOption> options;

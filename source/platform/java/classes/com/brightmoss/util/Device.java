@@ -2,11 +2,12 @@ package com.brightmoss.util;
 
 import java.awt.GraphicsEnvironment;
 import java.io.File;
+import java.io.FileOutputStream;
+import java.io.FileReader;
 import java.io.IOException;
+import java.io.OutputStream;
 import java.io.Reader;
-import java.nio.file.Files;
-import java.nio.file.Path;
-import java.nio.file.StandardOpenOption;
+import java.nio.charset.StandardCharsets;
 import java.util.Arrays;
 import java.util.Properties;
 import javax.swing.JOptionPane;
@@ -20,8 +21,9 @@ public final class Device {
     private static final Properties answers = new Properties();
     private static final StringBuilder calls = new StringBuilder();
 
+    // The book's start waits for this class, so it uses java.io: the channels of java.nio are slow to load.
     static {
-        try (Reader reader = Files.newBufferedReader(Path.of(folder, "device.properties"))) {
+        try (Reader reader = new FileReader(file("device.properties"), StandardCharsets.UTF_8)) {
             answers.load(reader);
         } catch (IOException | IllegalArgumentException missingOrDamaged) {
             // Every answer has a default.
@@ -64,8 +66,8 @@ public final class Device {
     public static synchronized void write(String name, String line) {
         if (folder.isEmpty())
             return;
-        try {
-            Files.writeString(file(name).toPath(), line, StandardOpenOption.CREATE, StandardOpenOption.APPEND);
+        try (OutputStream log = new FileOutputStream(file(name), true)) {
+            log.write(line.getBytes(StandardCharsets.UTF_8));
         } catch (IOException full) {
             System.err.println("Device: " + full);
         }
