@@ -48,13 +48,13 @@ const Mat4& DrawTarget::projection()
 Image DrawTarget::picture(int width, int height, bool premultiplied)
 {
     const size_t row = size_t(width) * 4;
-    std::vector<unsigned char> upsideDown(row * size_t(height)), pixels(upsideDown.size());
-    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.data());
-    for (size_t at = 0; at < pixels.size(); at += row)
-        std::copy_n(&upsideDown[pixels.size() - row - at], row, &pixels[at]);
-    Image image;
-    image.setPixels(pixels.data(), width, height, premultiplied);
-    return image;
+    std::vector<unsigned char> pixels(row * size_t(height));
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    // GL's rows go from the bottom to the top.
+    for (unsigned char *top = pixels.data(), *end = top + pixels.size(); size_t(end - top) > row;
+         top += row, end -= row)
+        std::swap_ranges(top, top + row, end - row);
+    return Image(std::move(pixels), width, height, premultiplied);
 }
 
 DrawTarget::Guard::Guard()

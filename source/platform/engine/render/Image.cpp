@@ -135,6 +135,11 @@ int bytesPerPixel(PixelFormat format)
     return int(format) + 1;
 }
 
+Image::Image(Bytes pixels, int width, int height, bool premultiplied)
+    : _pixels(std::move(pixels)), _width(width), _height(height), _premultiplied(premultiplied)
+{
+}
+
 bool Image::load(const std::string& path)
 {
     std::string fullPath = Files::fullPath(path);
@@ -189,11 +194,7 @@ bool Image::setPixels(const void* bytes, int width, int height, bool premultipli
     if (!bytes || width <= 0 || height <= 0)
         return false;
     auto* first = static_cast<const unsigned char*>(bytes);
-    _pixels.assign(first, first + size_t(width) * height * 4);
-    _width = width;
-    _height = height;
-    _format = PixelFormat::Rgba8888;
-    _premultiplied = premultiplied;
+    *this = Image(Bytes(first, first + size_t(width) * height * 4), width, height, premultiplied);
     return true;
 }
 

@@ -13,6 +13,10 @@ int bytesPerPixel(PixelFormat format);
 /// Pixels in memory, rows from top to bottom without gaps. Its maker owns it, on any thread.
 class Image {
 public:
+    Image() = default;
+    /// Takes over pixels of 4 bytes each.
+    Image(std::vector<unsigned char> pixels, int width, int height, bool premultiplied);
+
     /// PNG, JPEG or WebP, told apart by their content: cached pictures have endings of their own. Through the
     /// search paths. False, with one log line, for a missing or damaged picture.
     bool load(const std::string& path);

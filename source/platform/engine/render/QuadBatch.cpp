@@ -16,7 +16,10 @@ constexpr size_t most = 65536 / 4;
 
 } // namespace
 
-QuadBatch::QuadBatch() : _quads(new Quad[most]) {}
+QuadBatch::QuadBatch()
+{
+    _quads.reserve(most);
+}
 
 QuadBatch::~QuadBatch()
 {
@@ -26,24 +29,23 @@ QuadBatch::~QuadBatch()
 void QuadBatch::add(const QuadLook& look, const Quad* quads, size_t count)
 {
     while (count) {
-        if (_count == most)
+        if (_quads.size() == most)
             flush();
-        size_t now = std::min(count, most - _count);
-        std::copy_n(quads, now, &_quads[_count]);
-        _count += now;
+        size_t now = std::min(count, most - _quads.size());
+        _quads.insert(_quads.end(), quads, quads + now);
         quads += now;
         count -= now;
 
         if (!_runs.empty() && _runs.back().look == look)
-            _runs.back().end = _count;
+            _runs.back().end = _quads.size();
         else
-            _runs.push_back({look, _count});
+            _runs.push_back({look, _quads.size()});
     }
 }
 
 void QuadBatch::flush()
 {
-    if (!_count)
+    if (_quads.empty())
         return;
     makeGl();
 
@@ -51,7 +53,7 @@ void QuadBatch::flush()
     record.bindVertexArray(0);
     glBindBuffer(GL_ARRAY_BUFFER, _vertices);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indices);
-    glBufferData(GL_ARRAY_BUFFER, _count * sizeof(Quad), _quads.get(), GL_STREAM_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, _quads.size() * sizeof(Quad), _quads.data(), GL_STREAM_DRAW);
     record.enableAttributes(0b111);
     auto at = [](size_t offset) { return reinterpret_cast<const void*>(offset); };
     glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, position)));
@@ -72,7 +74,7 @@ void QuadBatch::flush()
 
     glBindBuffer(GL_ARRAY_BUFFER, 0);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, 0);
-    _count = 0;
+    _quads.clear();
     _runs.clear();
 }
 

@@ -4,7 +4,6 @@
 #include "platform/engine/render/GlResource.h"
 #include "platform/engine/render/RenderCommand.h"
 
-#include <memory>
 #include <vector>
 
 namespace pelio2d {
@@ -33,8 +32,7 @@ private:
     void dropGl() override;
     void makeGl() override;
 
-    std::unique_ptr<Quad[]> _quads;
-    size_t _count = 0;
+    std::vector<Quad> _quads;
     std::vector<Run> _runs;
     GLuint _vertices = 0, _indices = 0;
 };
