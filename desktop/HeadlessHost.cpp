@@ -13,8 +13,7 @@ namespace desktop {
 
 using namespace pelio2d;
 
-HeadlessHost::HeadlessHost(HostOptions options)
-    : DesktopHost(std::move(options)), _preparation(std::async(std::launch::async, HeadlessView::prepare))
+HeadlessHost::HeadlessHost(HostOptions options) : DesktopHost(std::move(options))
 {
     Director::shared().setFixedStep(1 / 60.0);
     audio::Mixer::shared().start({audio::MixerSettings::Clock::Frames, this->options().audioRecording});

@@ -3,8 +3,6 @@
 #include "desktop/DesktopHost.h"
 #include "platform/engine/base/Colour.h"
 
-#include <future>
-
 namespace desktop {
 
 /// A host without a window: the book draws with real OpenGL ES 2.0 into a framebuffer.
@@ -34,9 +32,6 @@ public:
 
     /// Null, after a log line, when the driver has no OpenGL ES 2.0.
     std::unique_ptr<pelio2d::View> openView(const std::string& title, const pelio2d::GlAttributes& attributes) override;
-
-private:
-    std::future<void> _preparation;
 };
 
 } // namespace desktop

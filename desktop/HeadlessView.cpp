@@ -51,11 +51,6 @@ std::unique_ptr<HeadlessView> HeadlessView::open(int width, int height, const Gl
     return nullptr;
 }
 
-void HeadlessView::prepare()
-{
-    display();
-}
-
 HeadlessView::HeadlessView(int width, int height, const GlAttributes& attributes, std::function<void()> frameDrawn)
     : _size(width, height), _attributes(attributes), _frameDrawn(std::move(frameDrawn))
 {

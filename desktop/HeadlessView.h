@@ -16,9 +16,6 @@ public:
                                               std::function<void()> frameDrawn);
     ~HeadlessView() override;
 
-    /// Loads the driver, which takes longer than all the rest; worth doing on another thread, early.
-    static void prepare();
-
     /// Replaces the context by a new one, in which nothing of the old one is left.
     bool renewContext();
 

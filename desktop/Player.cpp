@@ -7,12 +7,14 @@
 #include "desktop/WindowHost.h"
 #include "platform/engine/base/Application.h"
 #include "platform/engine/base/Director.h"
+#include "platform/engine/base/View.h"
 #include "platform/java/Java.h"
 #include "platform/package/Log.h"
 
 #include <csignal>
 #include <cstdio>
 #include <filesystem>
+#include <future>
 #include <thread>
 #include <unistd.h>
 
@@ -73,11 +75,7 @@ int Player::run()
     // The book's file readers try a plain file first, which must not find anything here.
     if (chdir(_host->writableFolder().c_str()) != 0)
         logWarning("The writable folder %s cannot be entered", _host->writableFolder().c_str());
-    if (!_options.java.empty())
-        Java::start(_options.java, {{"book.folder", _host->writableFolder()},
-                                    {"book.package", _host->assetFolder()},
-                                    {"java.awt.headless", _window ? "false" : "true"}});
-    if (!Application::start(*_host, Java::env()))
+    if (!startBook())
         return failure;
     // The book leaves a trace when a signal ends it; these two are no accidents here.
     takeInterrupts();
@@ -88,6 +86,28 @@ int Player::run()
     if (_keptPictures)
         std::printf("The pictures are in %s\n", _options.pictureFolder.c_str());
     return _failed || Application::hasFailed() || (_input && _input->hasFailed()) ? failure : 0;
+}
+
+bool Player::startBook()
+{
+    // The JVM and the GL driver are the slowest to start, and neither needs the other. An early return waits too.
+    std::future<void> java = std::async(std::launch::async, [this] { startJava(); });
+    if (!Application::create())
+        return false;
+    Director::shared().setView(View::create("Lanterns"));
+    if (!Director::shared().view())
+        return false;
+    // The book's first steps call into Java, and its crash handler must replace the JVM's signal handlers.
+    java.get();
+    return Application::launch();
+}
+
+void Player::startJava() const
+{
+    if (!_options.java.empty())
+        Java::start(_options.java, {{"book.folder", _host->writableFolder()},
+                                    {"book.package", _host->assetFolder()},
+                                    {"java.awt.headless", _window ? "false" : "true"}});
 }
 
 bool Player::readInput()

@@ -26,6 +26,9 @@ private:
     /// Without a screen somebody who wants to see the book gets pictures.
     void showInPictures();
     [[nodiscard]] bool readInput();
+    [[nodiscard]] bool startBook();
+    /// On a thread of its own. The book runs also when the JVM doesn't start.
+    void startJava() const;
     void runFrames();
     /// Without a window: every picture is kept and all input is played, where any was asked for.
     bool isWorkDone() const;

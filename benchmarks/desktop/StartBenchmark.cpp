@@ -18,7 +18,7 @@ pid_t startBook(std::vector<std::string> more)
 
 } // namespace
 
-/// From the program's start to the book's first frame, without a window. The bar is 300 ms.
+/// From the program's start to the book's first frame, with Java and without a window. The bar is 250 ms.
 static void firstFrame(benchmark::State& state)
 {
     const std::string picture = folder + "/frame-1.png";

@@ -102,6 +102,32 @@ TEST(Program, anInterruptEndsItCleanly)
     EXPECT_EQ(end(child), 0);
 }
 
+#ifdef BOOK_DEVICE_JAR
+TEST(Program, javaAndGlStartSideBySideAndEitherMayFail)
+{
+    const struct {
+        const char *variable, *value, *message;
+        int exitCode;
+        bool callsJava;
+    } cases[] = {
+        {"NOTHING_IS_BROKEN", "1", "", 0, true},
+        {"JAVA_TOOL_OPTIONS", "-XX:MaxRAM=nonsense", "does not start", 0, false},
+        {"__EGL_VENDOR_LIBRARY_FILENAMES", "absent.json", "no OpenGL ES 2.0", 1, false},
+    };
+    for (const auto& [variable, value, message, exitCode, callsJava] : cases) {
+        SCOPED_TRACE(variable);
+        std::filesystem::remove_all(writable());
+        setenv(variable, value, 1);
+        const pid_t child = start({"--java", BOOK_DEVICE_JAR, "--frames", "1"});
+        unsetenv(variable);
+        EXPECT_EQ(end(child), exitCode);
+        EXPECT_THAT(contentOf(errors()), testing::HasSubstr(message));
+        // An early call of the start: it would be lost if the book didn't wait for the JVM.
+        EXPECT_EQ(contentOf(writable() + "/device.log").find("canOpenUrl") != std::string::npos, callsJava);
+    }
+}
+#endif
+
 TEST(Program, endsAlsoInTheFrameThatSendsItToTheBackground)
 {
     std::ofstream(folder + "/away.txt") << "0.5 background\n";

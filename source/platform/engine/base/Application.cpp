@@ -43,17 +43,27 @@ Application* Application::current()
 
 bool Application::start(Host& host, JNIEnv* environment)
 {
+    return create(environment) && launch();
+}
+
+bool Application::create(JNIEnv* environment)
+{
     if (!PELIO_CHECK(!application && maker()))
         return false;
     GlThread::claim();
-    bool launched = false;
-    guarded("The start of the application", [&] {
+    guarded("The creation of the application", [&] {
         application = maker()(environment);
-        if (!application)
-            return;
-        View::setAttributes(application->glAttributes());
-        launched = application->didLaunch();
+        if (application)
+            View::setAttributes(application->glAttributes());
     });
+    return application;
+}
+
+bool Application::launch()
+{
+    bool launched = false;
+    if (PELIO_CHECK(application))
+        guarded("The start of the application", [&] { launched = application->didLaunch(); });
     return launched;
 }
 

@@ -20,6 +20,10 @@ public:
 
     /// Once. False: the host ends.
     static bool start(Host& host, JNIEnv* environment = nullptr);
+    /// The two halves of `start`, for a host that opens the view itself in between. The first makes the object and
+    /// takes its GL attributes; only the second may call into Java.
+    [[nodiscard]] static bool create(JNIEnv* environment = nullptr);
+    [[nodiscard]] static bool launch();
     /// One frame; nothing while the loop is stopped.
     static void frame();
     static void toBackground();
