@@ -16,6 +16,7 @@ const char* const fixedOptions[] = {
     // Leaves the signals that end a program to the host.
     "-Xrs",
     // A page turn must not wait for a large heap.
+    "-Xms16m",
     "-Xmx256m",
     "-XX:+UseSerialGC",
     // The Java side does little, so a quick start counts more than fast code or access for monitoring tools.
@@ -23,6 +24,9 @@ const char* const fixedOptions[] = {
     "-XX:CICompilerCount=1",
     "-XX:-UsePerfData",
     "-XX:+DisableAttachMechanism",
+    // Fewer page faults. A kernel without huge pages is worth no warning.
+    "-XX:+UseTransparentHugePages",
+    "-Xlog:pagesize=off",
     // The archive of the JDK's classes is mapped where it was made for; elsewhere all its pages must be rewritten.
     "-Xshare:auto",
     "-XX:+UnlockDiagnosticVMOptions",
