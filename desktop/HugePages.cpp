@@ -12,8 +12,8 @@
 
 namespace {
 
-/// Address space only: memory is spent when it is touched.
-constexpr int reserve = 64 << 20;
+/// Enough for the menu and a web page above it. Address space only: memory is spent when it is touched.
+constexpr int reserve = 128 << 20;
 /// Larger blocks get a mapping of their own. glibc's own threshold begins lower and climbs to this.
 constexpr int largestHeapBlock = 32 << 20;
 /// glibc's default.
@@ -25,7 +25,8 @@ void useHugePages(int, char**, char**)
     const uintptr_t pageSize = getpagesize(), begin = (heapEnd() + pageSize - 1) / pageSize * pageSize;
 
     mallopt(M_MMAP_THRESHOLD, largestHeapBlock);
-    mallopt(M_TRIM_THRESHOLD, 2 * reserve);
+    // What is given back to the kernel would return in small pages.
+    mallopt(M_TRIM_THRESHOLD, reserve + largestHeapBlock);
     // The heap grows by the reserve with the first block that doesn't fit.
     mallopt(M_TOP_PAD, reserve);
     void* volatile block = std::malloc(2 * usualPadding);

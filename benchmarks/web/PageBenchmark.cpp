@@ -1,6 +1,7 @@
 #include "app/StartOrder.h"
 #include "desktop/HeadlessHost.h"
 #include "platform/engine/base/Director.h"
+#include "platform/engine/scene/ColourLayer.h"
 #include "platform/engine/scene/Scene.h"
 #include "platform/package/Log.h"
 #include "services/web/ForParents.h"
@@ -32,7 +33,12 @@ static void parentsPage(benchmark::State& state)
     static std::atomic<bool> isShown;
     setLogSink([](auto, auto&, const std::string& line) { isShown = isShown || line == "action => shown"; });
     desktop::HeadlessHost host({1366, 768, 160, "en", BOOK_SAMPLE_PACKAGE, BOOK_BENCHMARK_OUTPUT "/writable", ""});
-    zu::setFirstScene([] { return Scene::create(); });
+    // As in the book, something was drawn before: a driver's very first shader takes longer than any frame.
+    zu::setFirstScene([] {
+        Scene* scene = Scene::create();
+        scene->addChild(ColourLayer::create({255, 255, 255, 255}));
+        return scene;
+    });
     zu::launch();
     host.frames(2);
 
