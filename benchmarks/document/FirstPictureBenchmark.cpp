@@ -12,8 +12,8 @@
 #include <unistd.h>
 #include <vector>
 
-// The first picture of 1,000 entries has to be there before a desktop browser has only laid them out. Both take turns
-// in one run, so that a busy machine slows both; the bar is a share of less than 1 ("of_browser").
+// The first picture of 1,000 entries may take at most 0.30 of the time in which a desktop browser has only laid them
+// out ("of_browser"). Both take turns in one run, so that a busy machine slows both.
 //
 // The browser is Debian's package chromium. Nothing else needs it, so setup/ doesn't install it.
 

@@ -7,11 +7,19 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
-#include <strings.h>
 
 namespace Folio::Core {
 
 using StringUtilities::IsWhitespace;
+
+namespace {
+
+char ToLower(char character)
+{
+    return character >= 'A' && character <= 'Z' ? static_cast<char>(character - 'A' + 'a') : character;
+}
+
+} // namespace
 
 void BaseXMLParser::HandleElementStart(const String&, const Dictionary&) {}
 void BaseXMLParser::HandleElementEnd(const String&) {}
@@ -151,7 +159,7 @@ void BaseXMLParser::ReportText()
 
 // Reading
 
-bool BaseXMLParser::Require(size_t count)
+bool BaseXMLParser::Refill(size_t count)
 {
     while (fill - cursor < count) {
         std::move(buffer.begin() + cursor, buffer.begin() + fill, buffer.begin());
@@ -180,13 +188,16 @@ bool BaseXMLParser::FindWord(String& word, const char* terminators)
     return false;
 }
 
-bool BaseXMLParser::FindString(const char* pattern, String& text)
+bool BaseXMLParser::FindString(std::string_view pattern, String& text)
 {
-    const size_t length = std::strlen(pattern);
+    const size_t length = pattern.size();
     const auto move_to_text = [&](size_t count) {
         const char* begin = buffer.data() + cursor;
         line_number += int(std::count(begin, begin + count, '\n'));
-        text += String(begin, begin + count);
+        if (text.Empty())
+            text.Assign(begin, begin + count);
+        else
+            text += String(begin, begin + count);
         cursor += count;
     };
     while (Require(length)) {
@@ -195,7 +206,7 @@ bool BaseXMLParser::FindString(const char* pattern, String& text)
         move_to_text(found ? static_cast<const char*>(found) - begin : fill - cursor);
         if (!found || !Require(length))
             continue;
-        if (std::memcmp(buffer.data() + cursor, pattern, length) == 0) {
+        if (std::memcmp(buffer.data() + cursor, pattern.data(), length) == 0) {
             cursor += length;
             return true;
         }
@@ -205,15 +216,17 @@ bool BaseXMLParser::FindString(const char* pattern, String& text)
     return false;
 }
 
-size_t BaseXMLParser::MatchAhead(size_t offset, const char* pattern)
+size_t BaseXMLParser::MatchAhead(size_t offset, std::string_view pattern)
 {
     while (Require(offset + 1) && IsWhitespace(buffer[cursor + offset]))
         ++offset;
-    const size_t end = offset + std::strlen(pattern);
-    return Require(end) && strncasecmp(buffer.data() + cursor + offset, pattern, end - offset) == 0 ? end : 0;
+    const size_t end = offset + pattern.size();
+    const auto is_same = [](char left, char right) { return ToLower(left) == ToLower(right); };
+    return Require(end) && std::equal(pattern.begin(), pattern.end(), buffer.data() + cursor + offset, is_same) ? end
+                                                                                                                : 0;
 }
 
-bool BaseXMLParser::ConsumeString(const char* pattern)
+bool BaseXMLParser::ConsumeString(std::string_view pattern)
 {
     const size_t end = MatchAhead(0, pattern);
     cursor += end;

@@ -4,6 +4,7 @@
 #include "document/values/String.h"
 
 #include <set>
+#include <string_view>
 #include <vector>
 
 namespace Folio::Core {
@@ -39,14 +40,15 @@ private:
     void ReportText();
 
     /// Whether that many characters are left; they are in the buffer then.
-    bool Require(size_t count);
+    bool Require(size_t count) { return fill - cursor >= count || Refill(count); }
+    bool Refill(size_t count);
     /// The next word, without consuming what ends it.
     bool FindWord(String& word, const char* terminators);
     /// Consumes up to and including the pattern; what stood before it is appended to the text.
-    bool FindString(const char* pattern, String& text);
+    bool FindString(std::string_view pattern, String& text);
     /// Where the pattern ends when it comes next, white space aside, or 0.
-    size_t MatchAhead(size_t offset, const char* pattern);
-    bool ConsumeString(const char* pattern);
+    size_t MatchAhead(size_t offset, std::string_view pattern);
+    bool ConsumeString(std::string_view pattern);
 
     std::vector<char> buffer;
     size_t cursor = 0;

@@ -58,12 +58,7 @@ bool IsInContext(const Element* element)
 
 } // namespace
 
-Element::Element(const String& tag)
-    : event_dispatcher(new EventDispatcher(this)), style(new ElementStyle(this)),
-      background(new ElementBackground(this)), border(new ElementBorder(this)), decoration(new ElementDecoration(this)),
-      scroll(new ElementScroll(this)), boxes(1), tag_name(tag.ToLower())
-{
-}
+Element::Element(const String& tag) : boxes(1), tag_name(tag.ToLower()) {}
 
 Element::~Element() noexcept(false)
 {
@@ -79,13 +74,6 @@ Element::~Element() noexcept(false)
     removed_children.insert(removed_children.end(), children.begin(), children.end());
     children.clear();
     ReleaseElements(removed_children);
-
-    decoration.reset();
-    border.reset();
-    background.reset();
-    style.reset();
-    event_dispatcher.reset();
-    font_face_handle = nullptr;
 }
 
 void Element::OnReferenceDeactivate()
@@ -106,12 +94,12 @@ void Element::SetId(const String& new_id)
 
 void Element::SetClass(const String& class_name, bool activate)
 {
-    style->SetClass(class_name, activate);
+    style.SetClass(class_name, activate);
 }
 
 bool Element::IsClassSet(const String& class_name) const
 {
-    return style->IsClassSet(class_name);
+    return style.IsClassSet(class_name);
 }
 
 void Element::SetClassNames(const String& class_names)
@@ -121,17 +109,17 @@ void Element::SetClassNames(const String& class_names)
 
 String Element::GetClassNames() const
 {
-    return style->GetClassNames();
+    return style.GetClassNames();
 }
 
 void Element::SetPseudoClass(const String& pseudo_class, bool activate)
 {
-    style->SetPseudoClass(pseudo_class, activate);
+    style.SetPseudoClass(pseudo_class, activate);
 }
 
 bool Element::IsPseudoClassSet(const String& pseudo_class) const
 {
-    return style->IsPseudoClassSet(pseudo_class);
+    return style.IsPseudoClassSet(pseudo_class);
 }
 
 bool Element::ArePseudoClassesSet(const PseudoClassList& pseudo_classes) const
@@ -142,7 +130,7 @@ bool Element::ArePseudoClassesSet(const PseudoClassList& pseudo_classes) const
 
 const PseudoClassList& Element::GetActivePseudoClasses() const
 {
-    return style->GetActivePseudoClasses();
+    return style.GetActivePseudoClasses();
 }
 
 StyleSheet* Element::GetStyleSheet() const
@@ -153,7 +141,7 @@ StyleSheet* Element::GetStyleSheet() const
 
 const ElementDefinition* Element::GetDefinition()
 {
-    return style->GetDefinition();
+    return style.GetDefinition();
 }
 
 String Element::GetAddress(bool include_pseudo_classes) const
@@ -222,20 +210,21 @@ void Element::OnAttributeChange(const AttributeNameList& changed_attributes)
     LayoutMemory::NoteChange(this);
     if (changed_attributes.empty())
         return;
-    if (changed_attributes.count("id")) {
-        id = GetAttribute<String>("id", "");
-        style->DirtyDefinition();
+    static const String ID("id"), CLASS("class"), STYLE("style"), DISABLED("disabled");
+    if (changed_attributes.count(ID)) {
+        id = GetAttribute<String>(ID, "");
+        style.DirtyDefinition();
     }
-    if (changed_attributes.count("class"))
-        style->SetClassNames(GetAttribute<String>("class", ""));
-    if (changed_attributes.count("style")) {
+    if (changed_attributes.count(CLASS))
+        style.SetClassNames(GetAttribute<String>(CLASS, ""));
+    if (changed_attributes.count(STYLE)) {
         PropertyDictionary properties;
-        StyleSheetParser().ParseProperties(properties, GetAttribute<String>("style", ""));
+        StyleSheetParser().ParseProperties(properties, GetAttribute<String>(STYLE, ""));
         for (const auto& [name, property] : properties.GetProperties())
             SetProperty(name, property);
     }
-    if (changed_attributes.count("disabled"))
-        SetPseudoClass("disabled", HasAttribute("disabled"));
+    if (changed_attributes.count(DISABLED))
+        SetPseudoClass(DISABLED, HasAttribute(DISABLED));
 }
 
 // Tree
@@ -259,16 +248,6 @@ RenderInterface* Element::GetRenderInterface() const
 {
     const Context* context = GetContext();
     return context ? context->GetRenderInterface() : Core::GetRenderInterface();
-}
-
-int Element::GetNumChildren(bool include_non_dom_elements) const
-{
-    return int(children.size()) - (include_non_dom_elements ? 0 : non_dom_child_count);
-}
-
-Element* Element::GetChild(int index) const
-{
-    return index >= 0 && index < int(children.size()) ? children[index] : nullptr;
 }
 
 Element* Element::GetFirstChild() const
@@ -387,7 +366,7 @@ void Element::AppendChild(Element* child, bool dom_element)
     }
 
     const LayoutLock lock(*this);
-    child->style->OnParentChange();
+    child->style.OnParentChange();
     child->OnChildAdd(child);
     DirtyStackingContext();
     DirtyStructure();
@@ -409,7 +388,7 @@ void Element::InsertBefore(Element* child, Element* adjacent_element)
     AdoptChild(child, position, dom_element);
     if (dom_element)
         DirtyLayout();
-    child->style->OnParentChange();
+    child->style.OnParentChange();
     child->OnChildAdd(child);
     DirtyStackingContext();
     DirtyStructure();
@@ -431,7 +410,7 @@ bool Element::ReplaceChild(Element* inserted_element, Element* replaced_element)
     const size_t position = std::find(children.begin(), children.end(), replaced_element) - children.begin();
     AdoptChild(inserted_element, position, int(position) < GetNumChildren());
     RemoveChild(replaced_element);
-    inserted_element->style->OnParentChange();
+    inserted_element->style.OnParentChange();
     inserted_element->OnChildAdd(inserted_element);
     return true;
 }

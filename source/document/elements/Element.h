@@ -2,8 +2,14 @@
 
 #include "document/elements/ClipRegion.h"
 #include "document/elements/Event.h"
+#include "document/elements/EventDispatcher.h"
 #include "document/layout/Box.h"
+#include "document/layout/ElementScroll.h"
 #include "document/layout/LayoutMemory.h"
+#include "document/render/ElementBackground.h"
+#include "document/render/ElementBorder.h"
+#include "document/render/ElementDecoration.h"
+#include "document/style/ElementStyle.h"
 #include "document/style/Property.h"
 #include "document/style/PropertyNameList.h"
 #include "document/values/Dictionary.h"
@@ -13,23 +19,20 @@
 #include "document/values/Types.h"
 #include "document/values/Vector2.h"
 
+#include <boost/container/small_vector.hpp>
+
 #include <memory>
+#include <optional>
 #include <vector>
 
 namespace Folio::Core {
 
 class Context;
 class Decorator;
-class ElementBackground;
-class ElementBorder;
-class ElementDecoration;
 class ElementDefinition;
 class ElementDocument;
 class ElementInstancer;
-class ElementScroll;
-class ElementStyle;
 class ElementText;
-class EventDispatcher;
 class EventListener;
 class FontFaceHandle;
 class RenderInterface;
@@ -124,8 +127,14 @@ public:
     Element* GetNextSibling() const;
     Element* GetPreviousSibling() const;
     /// Any child, those outside the document included.
-    Element* GetChild(int index) const;
-    int GetNumChildren(bool include_non_dom_elements = false) const;
+    Element* GetChild(int index) const
+    {
+        return index >= 0 && index < int(children.size()) ? children[index] : nullptr;
+    }
+    int GetNumChildren(bool include_non_dom_elements = false) const
+    {
+        return int(children.size()) - (include_non_dom_elements ? 0 : non_dom_child_count);
+    }
     bool HasChildNodes() const { return GetNumChildren() > 0; }
 
     /// Refuses, with a message, an element that is this one or holds it.
@@ -145,12 +154,12 @@ public:
     void SetInnerRML(const String& rml);
     void AppendRML(const String& rml);
 
-    EventDispatcher* GetEventDispatcher() const { return event_dispatcher.get(); }
-    ElementStyle* GetStyle() const { return style.get(); }
-    ElementBackground* GetElementBackground() const { return background.get(); }
-    ElementBorder* GetElementBorder() const { return border.get(); }
-    ElementDecoration* GetElementDecoration() const { return decoration.get(); }
-    ElementScroll* GetElementScroll() const { return scroll.get(); }
+    EventDispatcher* GetEventDispatcher() const { return &event_dispatcher; }
+    ElementStyle* GetStyle() const { return &style; }
+    ElementBackground* GetElementBackground() const { return &background; }
+    ElementBorder* GetElementBorder() const { return &border; }
+    ElementDecoration* GetElementDecoration() const { return &decoration; }
+    ElementScroll* GetElementScroll() const { return scroll ? &*scroll : nullptr; }
     bool IterateDecorators(int& index, PseudoClassList& pseudo_classes, String& name, Decorator*& decorator,
                            uintptr_t& decorator_data) const;
 
@@ -160,17 +169,21 @@ public:
     bool SetProperty(const String& name, const Property& property);
     void RemoveProperty(const String& name);
     /// The computed value; null only for a name that nobody registered.
-    const Property* GetProperty(const String& name) const;
+    const Property* GetProperty(const String& name) const { return style.GetProperty(name); }
+    const Property* GetProperty(const StyleName& name) const { return style.GetProperty(name); }
     template <typename T>
     T GetProperty(const String& name) const
     {
-        const Property* property = GetProperty(name);
-        if (!property)
-            return ReportInvalidProperty(), T();
-        return property->Get<T>();
+        return ValueOf<T>(GetProperty(name));
+    }
+    template <typename T>
+    T GetProperty(const StyleName& name) const
+    {
+        return ValueOf<T>(GetProperty(name));
     }
     /// The element's own value, from its inline style or its definition, or null.
-    const Property* GetLocalProperty(const String& name) const;
+    const Property* GetLocalProperty(const String& name) const { return style.GetLocalProperty(name); }
+    const Property* GetLocalProperty(const StyleName& name) const { return style.GetLocalProperty(name); }
     float ResolveProperty(const String& name, float base_value) const;
     float ResolveProperty(const Property* property, float base_value) const;
     bool IterateProperties(int& index, PseudoClassList& pseudo_classes, String& name, const Property*& property);
@@ -187,14 +200,14 @@ public:
     void GetOverflow(int* overflow_x, int* overflow_y) const;
 
     // Positions in the keyword lists of the properties
-    int GetPosition() const;
-    int GetFloat() const;
-    int GetClear() const;
-    int GetDisplay() const;
-    int GetWhitespace() const;
-    int GetTextAlign() const;
-    int GetDirection() const;
-    int GetTextTransform() const;
+    int GetPosition() const { return style.GetPosition(); }
+    int GetFloat() const { return style.GetFloat(); }
+    int GetClear() const { return style.GetClear(); }
+    int GetDisplay() const { return style.GetDisplay(); }
+    int GetWhitespace() const { return style.GetWhitespace(); }
+    int GetTextAlign() const { return style.GetTextAlign(); }
+    int GetDirection() const { return style.GetDirection(); }
+    int GetTextTransform() const { return style.GetTextTransform(); }
 
     const Property* GetLineHeightProperty() const;
     const Property* GetVerticalAlignProperty() const;
@@ -366,6 +379,13 @@ private:
     friend class ElementUtilities;
 
     static void ReportInvalidProperty();
+    template <typename T>
+    static T ValueOf(const Property* property)
+    {
+        if (!property)
+            return ReportInvalidProperty(), T();
+        return property->Get<T>();
+    }
 
     bool CanAdopt(const Element* child) const;
     void AdoptChild(Element* child, size_t position, bool dom_element);
@@ -462,16 +482,10 @@ private:
     bool format_locked = false;
 
     std::unique_ptr<TransformState> transform_state;
-    std::unique_ptr<EventDispatcher> event_dispatcher;
-    std::unique_ptr<ElementStyle> style;
-    std::unique_ptr<ElementBackground> background;
-    std::unique_ptr<ElementBorder> border;
-    std::unique_ptr<ElementDecoration> decoration;
-    std::unique_ptr<ElementScroll> scroll;
 
     // The border box of the main box: on the screen, and relative to that of the offset parent.
     Vector2f absolute_offset{0, 0};
-    std::vector<Box> boxes;
+    boost::container::small_vector<Box, 1> boxes;
     Element* offset_parent = nullptr;
     Vector2f layout_offset{0, 0};
     Vector2f scroll_offset{0, 0};
@@ -490,6 +504,14 @@ private:
     String id;
     SharedReference<ElementInstancer> instancer;
     Dictionary attributes;
+
+    // Members, so that an element is one allocation. They come last, because they use the rest as they are destroyed.
+    mutable EventDispatcher event_dispatcher{this};
+    mutable ElementStyle style{this};
+    mutable ElementBackground background{this};
+    mutable ElementBorder border{this};
+    mutable ElementDecoration decoration{this};
+    mutable std::optional<ElementScroll> scroll{this}; // goes before the children
 };
 
 } // namespace Folio::Core

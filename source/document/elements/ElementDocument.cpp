@@ -279,7 +279,8 @@ bool ElementDocument::FocusNextTabElement(Element* current_element, bool forward
 
 bool ElementDocument::SearchFocusSubtree(Element* element, bool forward)
 {
-    if (!element || element->IsPseudoClassSet("disabled") || !element->IsVisible())
+    static const String disabled("disabled");
+    if (!element || element->IsPseudoClassSet(disabled) || !element->IsVisible())
         return false;
     if (element->GetProperty<int>(TAB_INDEX) == TAB_INDEX_AUTO) {
         element->Focus();

@@ -41,23 +41,23 @@ bool FollowsFinger(bool scrolls, bool& is_dragging, int start, int point, int& p
 
 void Element::AddEventListener(const String& event, EventListener* listener, bool in_capture_phase)
 {
-    event_dispatcher->AttachEvent(event, listener, in_capture_phase);
+    event_dispatcher.AttachEvent(event, listener, in_capture_phase);
 }
 
 void Element::RemoveEventListener(const String& event, EventListener* listener, bool in_capture_phase)
 {
-    event_dispatcher->DetachEvent(event, listener, in_capture_phase);
+    event_dispatcher.DetachEvent(event, listener, in_capture_phase);
 }
 
 void Element::RemoveAllEventListeners(const String& event)
 {
-    event_dispatcher->DetachEvent(event);
+    event_dispatcher.DetachEvent(event);
 }
 
 bool Element::DispatchEvent(const String& event, const Dictionary& parameters, bool interruptible,
                             Event::StealAction on_steal)
 {
-    return event_dispatcher->DispatchEvent(this, event, parameters, interruptible, on_steal);
+    return event_dispatcher.DispatchEvent(this, event, parameters, interruptible, on_steal);
 }
 
 // The element's own answers
@@ -196,7 +196,7 @@ Element* Element::GetFocusLeafNode()
 void Element::Detach()
 {
     OnDetach();
-    background->OnDetach();
+    background.OnDetach();
     detached = true;
 }
 

@@ -210,9 +210,9 @@ void Element::OnBoxChange()
     // It turns about a point of the box.
     if (transform_state)
         DirtyTransformState(true, true, false);
-    background->DirtyBackground();
-    border->DirtyBorder();
-    decoration->ReloadDecorators();
+    background.DirtyBackground();
+    border.DirtyBorder();
+    decoration.ReloadDecorators();
 }
 
 const Box& Element::GetBox(int index)
@@ -261,7 +261,7 @@ void Element::SetContentBox(const Vector2f& offset, const Vector2f& size)
     scroll_offset += content_offset - offset;
     content_offset = offset;
     content_box = size;
-    decoration->ReloadDecorators();
+    decoration.ReloadDecorators();
     LimitScrollOffset();
 }
 
@@ -413,8 +413,10 @@ void Element::BuildLocalStackingContext()
     stacking_context_dirty = false;
     stacking_context.clear();
     BuildStackingContext(stacking_context);
-    std::stable_sort(stacking_context.begin(), stacking_context.end(),
-                     [](const Element* a, const Element* b) { return a->z_index < b->z_index; });
+    const auto is_behind = [](const Element* a, const Element* b) { return a->z_index < b->z_index; };
+    // Few pages use "z-index", and sorting would visit every element many times.
+    if (!std::is_sorted(stacking_context.begin(), stacking_context.end(), is_behind))
+        std::stable_sort(stacking_context.begin(), stacking_context.end(), is_behind);
 }
 
 void Element::BuildStackingContext(ElementList& new_stacking_context)
@@ -479,7 +481,7 @@ void Element::DirtyTransformState(bool perspective, bool transform, bool parent_
 {
     ++arrangement;
     // On a page that is only being read, everything is stale as it is.
-    if (style->IsSilent())
+    if (style.IsSilent())
         return;
     // Both kinds of perspective depend on the size of the view, and one of them belongs to the transform.
     transform = transform || (perspective && transform_state);

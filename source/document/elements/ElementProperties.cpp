@@ -36,38 +36,23 @@ struct Reactions {
     const PropertyNameList transform{TRANSFORM, TRANSFORM_ORIGIN_X, TRANSFORM_ORIGIN_Y, TRANSFORM_ORIGIN_Z};
 };
 
-bool ForcesLayout(const PropertyNameList& properties)
-{
-    bool forces_layout = false;
-    properties.ForEachNumber([&](int number) {
-        const PropertyDefinition* definition = StyleSheetSpecification::GetProperty(number);
-        forces_layout = forces_layout || (definition && definition->IsLayoutForced());
-    });
-    return forces_layout;
-}
-
 } // namespace
 
 // Access, all of it through the style
 
 bool Element::SetProperty(const String& name, const String& value)
 {
-    return style->SetProperty(name, value);
+    return style.SetProperty(name, value);
 }
 
 bool Element::SetProperty(const String& name, const Property& property)
 {
-    return style->SetProperty(name, property);
+    return style.SetProperty(name, property);
 }
 
 void Element::RemoveProperty(const String& name)
 {
-    style->RemoveProperty(name);
-}
-
-const Property* Element::GetProperty(const String& name) const
-{
-    return style->GetProperty(name);
+    style.RemoveProperty(name);
 }
 
 void Element::ReportInvalidProperty()
@@ -75,83 +60,70 @@ void Element::ReportInvalidProperty()
     FOLIO_ERRORMSG("Invalid property name.");
 }
 
-const Property* Element::GetLocalProperty(const String& name) const
-{
-    return style->GetLocalProperty(name);
-}
-
 float Element::ResolveProperty(const String& name, float base_value) const
 {
-    return style->ResolveProperty(name, base_value);
+    return style.ResolveProperty(name, base_value);
 }
 
 float Element::ResolveProperty(const Property* property, float base_value) const
 {
-    return style->ResolveProperty(property, base_value);
+    return style.ResolveProperty(property, base_value);
 }
 
 bool Element::IterateProperties(int& index, PseudoClassList& pseudo_classes, String& name, const Property*& property)
 {
-    return style->IterateProperties(index, pseudo_classes, name, property);
+    return style.IterateProperties(index, pseudo_classes, name, property);
 }
 
 bool Element::IterateDecorators(int& index, PseudoClassList& pseudo_classes, String& name, Decorator*& decorator,
                                 uintptr_t& decorator_data) const
 {
-    return decoration->IterateDecorators(index, pseudo_classes, name, decorator, decorator_data);
+    return decoration.IterateDecorators(index, pseudo_classes, name, decorator, decorator_data);
 }
 
 void Element::GetBorderWidthProperties(const Property** top, const Property** bottom, const Property** left,
                                        const Property** right) const
 {
-    style->GetBorderWidthProperties(top, bottom, left, right);
+    style.GetBorderWidthProperties(top, bottom, left, right);
 }
 
 void Element::GetMarginProperties(const Property** top, const Property** bottom, const Property** left,
                                   const Property** right) const
 {
-    style->GetMarginProperties(top, bottom, left, right);
+    style.GetMarginProperties(top, bottom, left, right);
 }
 
 void Element::GetPaddingProperties(const Property** top, const Property** bottom, const Property** left,
                                    const Property** right) const
 {
-    style->GetPaddingProperties(top, bottom, left, right);
+    style.GetPaddingProperties(top, bottom, left, right);
 }
 
 void Element::GetDimensionProperties(const Property** width, const Property** height) const
 {
-    style->GetDimensionProperties(width, height);
+    style.GetDimensionProperties(width, height);
 }
 
 void Element::GetLocalDimensionProperties(const Property** width, const Property** height) const
 {
-    style->GetLocalDimensionProperties(width, height);
+    style.GetLocalDimensionProperties(width, height);
 }
 
 void Element::GetOverflow(int* overflow_x, int* overflow_y) const
 {
-    style->GetOverflow(overflow_x, overflow_y);
+    style.GetOverflow(overflow_x, overflow_y);
 }
 
 // clang-format off
-int Element::GetPosition() const { return style->GetPosition(); }
-int Element::GetFloat() const { return style->GetFloat(); }
-int Element::GetClear() const { return style->GetClear(); }
-int Element::GetDisplay() const { return style->GetDisplay(); }
-int Element::GetWhitespace() const { return style->GetWhitespace(); }
-int Element::GetTextAlign() const { return style->GetTextAlign(); }
-int Element::GetDirection() const { return style->GetDirection(); }
-int Element::GetTextTransform() const { return style->GetTextTransform(); }
-const Property* Element::GetLineHeightProperty() const { return style->GetLineHeightProperty(); }
-const Property* Element::GetVerticalAlignProperty() const { return style->GetVerticalAlignProperty(); }
-const Property* Element::GetPerspective() const { return style->GetPerspective(); }
-const Property* Element::GetPerspectiveOriginX() const { return style->GetPerspectiveOriginX(); }
-const Property* Element::GetPerspectiveOriginY() const { return style->GetPerspectiveOriginY(); }
-const Property* Element::GetTransform() const { return style->GetTransform(); }
-const Property* Element::GetTransformOriginX() const { return style->GetTransformOriginX(); }
-const Property* Element::GetTransformOriginY() const { return style->GetTransformOriginY(); }
-const Property* Element::GetTransformOriginZ() const { return style->GetTransformOriginZ(); }
+const Property* Element::GetLineHeightProperty() const { return style.GetLineHeightProperty(); }
+const Property* Element::GetVerticalAlignProperty() const { return style.GetVerticalAlignProperty(); }
+const Property* Element::GetPerspective() const { return style.GetPerspective(); }
+const Property* Element::GetPerspectiveOriginX() const { return style.GetPerspectiveOriginX(); }
+const Property* Element::GetPerspectiveOriginY() const { return style.GetPerspectiveOriginY(); }
+const Property* Element::GetTransform() const { return style.GetTransform(); }
+const Property* Element::GetTransformOriginX() const { return style.GetTransformOriginX(); }
+const Property* Element::GetTransformOriginY() const { return style.GetTransformOriginY(); }
+const Property* Element::GetTransformOriginZ() const { return style.GetTransformOriginZ(); }
 // clang-format on
 
 // Changes
@@ -162,7 +134,8 @@ void Element::OnPropertyChange(const PropertyNameList& changed_properties)
     const auto changed = [&](const PropertyNameList& names) { return changed_properties.Intersects(names); };
 
     // A layout that is due already goes only where a change was noted.
-    if (!(IsLayoutDirty() && layout_memory.IsChangeNoted()) && ForcesLayout(changed_properties))
+    if (!(IsLayoutDirty() && layout_memory.IsChangeNoted()) &&
+        changed(StyleSheetSpecification::GetLayoutForcingProperties()))
         DirtyLayout();
     if (changed(reactions.visibility))
         UpdateVisibility();
@@ -181,9 +154,9 @@ void Element::OnPropertyChange(const PropertyNameList& changed_properties)
             parent->DirtyStackingContext();
     }
     if (changed(reactions.background))
-        background->DirtyBackground();
+        background.DirtyBackground();
     if (changed(reactions.border))
-        border->DirtyBorder();
+        border.DirtyBorder();
     if (changed(reactions.font))
         UpdateFont();
     if (changed(reactions.clipping))
@@ -240,7 +213,7 @@ void Element::UpdateFont()
     const auto former = std::exchange(font_face_handle, Adopt(ElementUtilities::GetFontFaceHandle(this)));
     const bool same_face = font_face_handle.Get() == former.Get();
     if (!same_face && line_height() != former_line_height)
-        style->DirtyEmProperties();
+        style.DirtyEmProperties();
 }
 
 // Update and rendering
@@ -251,7 +224,7 @@ void Element::Update()
     // Marks lead from the root to every definition that has to be selected anew. OnUpdate relies on the new ones, and
     // what it changes itself shows in the same frame.
     if (!parent)
-        style->UpdateDefinition();
+        style.UpdateDefinition();
 
     update_requested = false;
     ReleaseElements(removed_children);
@@ -270,7 +243,7 @@ void Element::Update()
     OnUpdate();
 
     if (!parent)
-        style->UpdateDefinition();
+        style.UpdateDefinition();
 }
 
 void Element::Render()
@@ -301,16 +274,16 @@ void Element::RenderBox()
         out_of_sight_at = arrangement;
         return;
     }
-    background->RenderBackground();
-    border->RenderBorder();
-    decoration->RenderDecorators();
-    is_bare = background->IsEmpty() && border->IsEmpty() && decoration->IsEmpty();
+    background.RenderBackground();
+    border.RenderBorder();
+    decoration.RenderDecorators();
+    is_bare = background.IsEmpty() && border.IsEmpty() && decoration.IsEmpty();
 }
 
 bool Element::IsBoxInClipRegion()
 {
     // Decorators may reach beyond the boxes.
-    if (decoration->HasDecorators())
+    if (decoration.HasDecorators())
         return true;
     const Vector2f offset = GetAbsoluteOffset(Box::BORDER);
     return std::any_of(boxes.begin(), boxes.end(), [&](const Box& box) {
@@ -380,7 +353,7 @@ void Element::DirtyStructure(bool force)
         return;
 
     structure_dirtying = true;
-    style->DirtyStructure();
+    style.DirtyStructure();
     // Further down, places are as before, and only a tree that moves as a whole may change its document.
     if (force) {
         ForgetFormerAncestors();
@@ -428,7 +401,7 @@ void Element::UnlockDirty()
             // Some have left again.
             if (!child->parent)
                 continue;
-            child->style->OnParentChange();
+            child->style.OnParentChange();
             child->parent->DirtyStackingContext();
             child->parent->DirtyStructure();
         }

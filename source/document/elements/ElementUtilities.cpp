@@ -132,14 +132,14 @@ Element* NextAfter(Element* element)
 }
 
 /// The parent's face, for an element that changes nothing about it; or null.
-FontFaceHandle* GetInheritedFontFace(const Element* element)
+FontFaceHandle* GetInheritedFontFace(Element* element)
 {
     static const PropertyNameList font_properties{FONT_FAMILY, FONT_CHARSET, FONT_STYLE, FONT_WEIGHT, FONT_SIZE};
     const Element* parent = element->GetParentNode();
     FontFaceHandle* face = parent ? parent->GetFontFaceHandle() : nullptr;
     if (!face || element->GetStyle()->GetLocalNames().Intersects(font_properties))
         return nullptr;
-    if (dynamic_cast<const ElementText*>(element) && element->GetProperty<String>(FONT_CHARSET) == "auto")
+    if (element->AsText() && element->GetProperty(FONT_CHARSET)->value.IsText("auto"))
         return nullptr;
     return Share(face).Release();
 }

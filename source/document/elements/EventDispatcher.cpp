@@ -4,6 +4,8 @@
 #include "document/elements/EventListener.h"
 #include "document/elements/Factory.h"
 
+#include <boost/container/small_vector.hpp>
+
 #include <algorithm>
 
 namespace Folio::Core {
@@ -88,7 +90,7 @@ bool EventDispatcher::DispatchEvent(Element* target, const String& type, const D
 {
     // Listeners may take any of these out of the tree, and this dispatcher with them.
     const ElementReference keep_target(target);
-    std::vector<ElementReference> ancestors;
+    boost::container::small_vector<ElementReference, 16> ancestors;
     for (Element* ancestor = target->GetParentNode(); ancestor; ancestor = ancestor->GetParentNode())
         ancestors.emplace_back(ancestor);
 

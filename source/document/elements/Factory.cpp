@@ -195,8 +195,9 @@ FontEffectInstancer* Factory::RegisterFontEffectInstancer(const String& name, Fo
 
 ElementInstancer* Factory::GetElementInstancer(const String& tag)
 {
+    static const String any_tag("*");
     ElementInstancer* instancer = Find(Registered().elements, tag);
-    return instancer ? instancer : Find(Registered().elements, "*");
+    return instancer ? instancer : Find(Registered().elements, any_tag);
 }
 
 // Contexts and events
@@ -259,13 +260,14 @@ bool Factory::InstanceElementText(Element* parent, const String& text)
     if (ignoreWhiteSpaceTags && std::all_of(begin, begin + translated.Length(), StringUtilities::IsWhitespace<char>))
         return true;
 
-    const auto element = Adopt(InstanceElement(parent, "#text", "#text", Dictionary()));
+    static const String tag("#text");
+    const auto element = Adopt(InstanceElement(parent, tag, tag, Dictionary()));
     if (!element) {
         Log::Message(Log::Error, "Failed to instance text element '%s', instancer returned NULL.",
                      translated.CString());
         return false;
     }
-    auto* text_element = dynamic_cast<ElementText*>(element.Get());
+    auto* text_element = element->AsText();
     if (text_element) {
         text_element->SetText(WString(translated));
         parent->AppendChild(text_element);

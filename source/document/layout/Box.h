@@ -1,5 +1,6 @@
 #pragma once
 
+#include "document/values/Math.h"
 #include "document/values/Vector2.h"
 
 namespace Folio::Core {
@@ -38,5 +39,29 @@ private:
     float edges[CONTENT][4] = {};
     Vector2f offset{0, 0};
 };
+
+inline float Box::GetCumulativeEdge(Area area, Edge edge) const
+{
+    float width = 0;
+    for (int i = MARGIN; i <= Math::Min(area, PADDING); ++i)
+        width += edges[i][edge];
+    return width;
+}
+
+inline Vector2f Box::GetPosition(Area area) const
+{
+    Vector2f position = offset - Vector2f(edges[MARGIN][LEFT], edges[MARGIN][TOP]);
+    for (int i = MARGIN; i < area; ++i)
+        position += Vector2f(edges[i][LEFT], edges[i][TOP]);
+    return position;
+}
+
+inline Vector2f Box::GetSize(Area area) const
+{
+    Vector2f size = content;
+    for (int i = PADDING; i >= area; --i)
+        size += Vector2f(edges[i][LEFT] + edges[i][RIGHT], edges[i][TOP] + edges[i][BOTTOM]);
+    return size;
+}
 
 } // namespace Folio::Core

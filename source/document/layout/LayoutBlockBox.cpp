@@ -227,6 +227,8 @@ LayoutBlockBox::CloseResult LayoutBlockBox::Close()
         CloseAbsoluteElements();
         if (self_contained)
             element->layout_memory.Remember(containing_block, following_text);
+        // Only its own size matters from now on. The next block gets the memory while it is still in the cache.
+        block_boxes.clear();
     }
     return OK;
 }

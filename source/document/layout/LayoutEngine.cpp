@@ -9,9 +9,7 @@
 #include "document/layout/LayoutLineBox.h"
 #include "document/layout/LayoutMemory.h"
 #include "document/layout/Pool.h"
-#include "document/style/ElementStyle.h"
 #include "document/style/Keywords.h"
-#include "document/style/PropertyNames.h"
 #include "document/style/StyleNames.h"
 #include "document/values/Assert.h"
 
@@ -36,14 +34,6 @@ LayoutPool& GetLayoutPool()
     return pool;
 }
 
-/// Every block asks for these, so they go by number.
-const struct {
-    int min_width = PropertyNames::Number(MIN_WIDTH);
-    int max_width = PropertyNames::Number(MAX_WIDTH);
-    int min_height = PropertyNames::Number(MIN_HEIGHT);
-    int max_height = PropertyNames::Number(MAX_HEIGHT);
-} LIMITS;
-
 constexpr float UNLIMITED = std::numeric_limits<float>::max();
 
 bool IsAuto(const Property* property)
@@ -52,9 +42,9 @@ bool IsAuto(const Property* property)
 }
 
 /// What the element itself declares: what it inherits or has by default does not limit it.
-float ResolveLocal(Element* element, int name_number, float containing_size, float otherwise)
+float ResolveLocal(Element* element, const StyleName& name, float containing_size, float otherwise)
 {
-    const Property* property = element->GetStyle()->GetLocalProperty(name_number);
+    const Property* property = element->GetLocalProperty(name);
     return property ? element->ResolveProperty(property, containing_size) : otherwise;
 }
 
@@ -366,8 +356,8 @@ void LayoutEngine::BuildBox(Box& box, float& min_height, float& max_height, Layo
 
     min_height = max_height = box.GetSize().y;
     if (min_height < 0) {
-        min_height = ResolveLocal(element, LIMITS.min_height, containing_block.y, 0);
-        max_height = ResolveLocal(element, LIMITS.max_height, containing_block.y, UNLIMITED);
+        min_height = ResolveLocal(element, MIN_HEIGHT, containing_block.y, 0);
+        max_height = ResolveLocal(element, MAX_HEIGHT, containing_block.y, UNLIMITED);
     }
 }
 
@@ -412,14 +402,14 @@ void LayoutEngine::BuildBoxHeight(Box& box, Element* element, float containing_b
 
 float LayoutEngine::ClampWidth(float width, Element* element, float containing_block_width)
 {
-    return Math::Clamp(width, ResolveLocal(element, LIMITS.min_width, containing_block_width, 0),
-                       ResolveLocal(element, LIMITS.max_width, containing_block_width, UNLIMITED));
+    return Math::Clamp(width, ResolveLocal(element, MIN_WIDTH, containing_block_width, 0),
+                       ResolveLocal(element, MAX_WIDTH, containing_block_width, UNLIMITED));
 }
 
 float LayoutEngine::ClampHeight(float height, Element* element, float containing_block_height)
 {
-    return Math::Clamp(height, ResolveLocal(element, LIMITS.min_height, containing_block_height, 0),
-                       ResolveLocal(element, LIMITS.max_height, containing_block_height, UNLIMITED));
+    return Math::Clamp(height, ResolveLocal(element, MIN_HEIGHT, containing_block_height, 0),
+                       ResolveLocal(element, MAX_HEIGHT, containing_block_height, UNLIMITED));
 }
 
 float LayoutEngine::Round(float value)

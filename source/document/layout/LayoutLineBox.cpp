@@ -119,7 +119,7 @@ void LayoutLineBox::Close()
     AlignHorizontally();
 
     // What is open goes on in the next line.
-    std::vector<const LayoutInlineBox*> split_boxes;
+    boost::container::small_vector<const LayoutInlineBox*, 8> split_boxes;
     for (const LayoutInlineBox* box = open_inline_box; box; box = box->GetParent())
         split_boxes.push_back(box);
 

@@ -2,6 +2,7 @@
 
 #include "document/elements/Element.h"
 #include "document/layout/Box.h"
+#include "document/render/Geometry.h"
 #include "document/style/StyleNames.h"
 
 #include <utility>
@@ -9,6 +10,8 @@
 namespace Folio::Core {
 
 ElementBackground::ElementBackground(Element* element) : element(element) {}
+
+ElementBackground::~ElementBackground() = default;
 
 void ElementBackground::RenderBackground()
 {

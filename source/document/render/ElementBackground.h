@@ -1,18 +1,18 @@
 #pragma once
 
-#include "document/render/Geometry.h"
-
 #include <memory>
 
 namespace Folio::Core {
 
 class Element;
+class Geometry;
 
 /// The coloured area behind an element, one quad for each of its boxes, made again only after a
 /// change of box or colour.
 class ElementBackground {
 public:
     explicit ElementBackground(Element* element);
+    ~ElementBackground();
 
     void RenderBackground();
     void DirtyBackground();

@@ -2,6 +2,7 @@
 
 #include "document/elements/Element.h"
 #include "document/layout/Box.h"
+#include "document/render/Geometry.h"
 #include "document/style/StyleNames.h"
 
 #include <utility>
@@ -23,6 +24,8 @@ const struct {
 } // namespace
 
 ElementBorder::ElementBorder(Element* element) : element(element) {}
+
+ElementBorder::~ElementBorder() = default;
 
 void ElementBorder::RenderBorder()
 {

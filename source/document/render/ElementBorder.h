@@ -1,19 +1,19 @@
 #pragma once
 
-#include "document/render/Geometry.h"
-
 #include <memory>
 
 namespace Folio::Core {
 
 class Box;
 class Element;
+class Geometry;
 
 /// The border of an element: a trapezoid for each edge, mitred where two meet, made again only after
 /// a change of box, width or colour.
 class ElementBorder {
 public:
     explicit ElementBorder(Element* element);
+    ~ElementBorder();
 
     void RenderBorder();
     void DirtyBorder();

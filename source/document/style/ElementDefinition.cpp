@@ -100,16 +100,6 @@ const Property* ElementDefinition::GetProperty(const String& name, const PseudoC
     return GetProperty(PropertyNames::Find(name), pseudo_classes);
 }
 
-const Property* ElementDefinition::GetProperty(int name_number, const PseudoClassList& pseudo_classes) const
-{
-    if (name_number < 0 || name_number >= static_cast<int>(places.size()) || !places[name_number])
-        return nullptr;
-
-    const Values& found = values[places[name_number] - 1];
-    const Property* alternative = found.FindAlternative(pseudo_classes);
-    return alternative ? alternative : found.plain ? &*found.plain : nullptr;
-}
-
 const Property* ElementDefinition::Values::FindAlternative(const PseudoClassList& pseudo_classes) const
 {
     for (const Alternative& alternative : alternatives)

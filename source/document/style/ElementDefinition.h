@@ -41,7 +41,15 @@ public:
 
     /// The value under these active pseudo-classes, or null.
     const Property* GetProperty(const String& name, const PseudoClassList& pseudo_classes) const;
-    const Property* GetProperty(int name_number, const PseudoClassList& pseudo_classes) const;
+    const Property* GetProperty(int name_number, const PseudoClassList& pseudo_classes) const
+    {
+        if (name_number < 0 || name_number >= static_cast<int>(places.size()) || !places[name_number])
+            return nullptr;
+
+        const Values& found = values[places[name_number] - 1];
+        const Property* alternative = found.alternatives.empty() ? nullptr : found.FindAlternative(pseudo_classes);
+        return alternative ? alternative : found.plain ? &*found.plain : nullptr;
+    }
     /// Adds the names of all properties that have a value under these pseudo-classes.
     void GetDefinedProperties(PropertyNameList& names, const PseudoClassList& pseudo_classes) const;
     /// Adds those whose value may change with the one pseudo-class, be it switched on or off.

@@ -16,28 +16,22 @@
 #include "document/values/StringUtilities.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Folio::Core {
 namespace {
 
-/// The processor waits for most of a long page, which doesn't fit into its cache. But an element and all that belongs
-/// to it were made one after the other, so the next one can be on its way while this one is busy.
+/// The processor waits for most of a long page, which doesn't fit into its cache. But the next element can be on its
+/// way while this one is busy.
 void FetchAhead(const Element* element)
 {
-    constexpr int SIZE = 1280;
-    constexpr int CACHE_LINE = 64;
-    for (int offset = 0; offset < SIZE; offset += CACHE_LINE)
+    constexpr size_t CACHE_LINE = 64;
+    for (size_t offset = 0; offset < sizeof(Element); offset += CACHE_LINE)
         __builtin_prefetch(reinterpret_cast<const char*>(element) + offset);
 }
 
 /// By number of the property's name.
 std::vector<int> lookup_counts;
-
-int FontSizeNumber()
-{
-    static const int number = PropertyNames::Number(FONT_SIZE);
-    return number;
-}
 
 } // namespace
 
@@ -50,7 +44,7 @@ template <typename Visitor>
 void ElementStyle::ForEachChild(Visitor visit) const
 {
     for (size_t index = 0; index < element->children.size(); ++index)
-        visit(*element->children[index]->style);
+        visit(element->children[index]->style);
 }
 
 // Definition
@@ -124,6 +118,9 @@ void ElementStyle::Introduce()
 {
     definition_dirty = false;
     child_definition_dirty = false;
+    const ElementList& children = element->children;
+    if (!children.empty())
+        FetchAhead(children.front());
     const SharedReference<ElementDefinition> former = SelectDefinition();
     cache.Clear();
 
@@ -133,11 +130,10 @@ void ElementStyle::Introduce()
     silent = false;
     if (definition)
         element->GetElementDecoration()->ReloadDecorators();
-    const ElementList& children = element->children;
     for (size_t index = 0; index < children.size(); ++index) {
         if (index + 1 < children.size())
             FetchAhead(children[index + 1]);
-        children[index]->style->Introduce();
+        children[index]->style.Introduce();
     }
 }
 
@@ -237,11 +233,11 @@ bool ElementStyle::IsClassSet(const String& class_name) const
 
 void ElementStyle::SetClassNames(const String& class_names)
 {
-    StringList affected = std::move(classes);
-    classes.clear();
+    const StringList former = std::exchange(classes, {});
     StringUtilities::ExpandString(classes, class_names, ' ');
-    affected.insert(affected.end(), classes.begin(), classes.end());
-    DirtyForClasses(affected);
+    if (!former.empty())
+        DirtyForClasses(former);
+    DirtyForClasses(classes);
 }
 
 String ElementStyle::GetClassNames() const
@@ -350,6 +346,11 @@ const Property* ElementStyle::GetLocalProperty(const String& name) const
 
 const Property* ElementStyle::GetLocalProperty(int name_number) const
 {
+    return FindDeclared(name_number);
+}
+
+inline const Property* ElementStyle::FindDeclared(int name_number) const
+{
     if (local_properties)
         if (const Property* property = local_properties->GetProperty(name_number))
             return property;
@@ -367,7 +368,7 @@ const Property* ElementStyle::GetProperty(int name_number) const
         lookup_counts.resize(PropertyNames::Count());
     ++lookup_counts[name_number];
 
-    if (const Property* property = GetLocalProperty(name_number))
+    if (const Property* property = FindDeclared(name_number))
         return property;
 
     const PropertyDefinition* property_definition = StyleSheetSpecification::GetProperty(name_number);
@@ -375,7 +376,7 @@ const Property* ElementStyle::GetProperty(int name_number) const
         return nullptr;
     if (property_definition->IsInherited())
         for (const Element* ancestor = element->GetParentNode(); ancestor; ancestor = ancestor->GetParentNode())
-            if (const Property* property = ancestor->GetStyle()->GetLocalProperty(name_number))
+            if (const Property* property = ancestor->style.FindDeclared(name_number))
                 return property;
     return property_definition->GetDefaultValue();
 }
@@ -555,8 +556,8 @@ void ElementStyle::DirtyInheritedProperties(const PropertyNameList& names)
         return;
     PropertyNameList inherited_names = names;
     inherited_names.Remove(GetLocalNames());
-    if (names.Contains(FontSizeNumber()) && FollowsParentFontSize())
-        inherited_names.Add(FontSizeNumber());
+    if (names.count(FONT_SIZE) && FollowsParentFontSize())
+        inherited_names.Add(FONT_SIZE.GetNumber());
     if (inherited_names.empty())
         return;
 
@@ -568,7 +569,7 @@ void ElementStyle::DirtyInheritedProperties(const PropertyNameList& names)
 /// A font size in em or percent changes with the parent's, though it is the element's own.
 bool ElementStyle::FollowsParentFontSize() const
 {
-    const Property* font_size = GetLocalProperty(FontSizeNumber());
+    const Property* font_size = GetLocalProperty(FONT_SIZE);
     return font_size && (font_size->unit & (Property::EM | Property::PERCENT));
 }
 
@@ -630,55 +631,37 @@ void ElementStyle::DirtyRemProperties()
 
 // Values that layout reads
 
-namespace {
-
-/// Numbers of property names, found once.
-struct NameNumbers : std::vector<int> {
-    NameNumbers(std::initializer_list<String> names)
-    {
-        for (const String& name : names)
-            push_back(PropertyNames::Number(name));
-    }
-};
-
-} // namespace
-
-void ElementStyle::GetProperties(const std::vector<int>& name_numbers,
-                                 std::initializer_list<const Property**> results) const
+void ElementStyle::GetProperties(std::initializer_list<Request> requests) const
 {
-    auto number = name_numbers.begin();
-    for (const Property** result : results) {
-        if (result)
-            *result = GetProperty(*number);
-        ++number;
-    }
+    for (const Request& request : requests)
+        if (request.result)
+            *request.result = GetProperty(request.name);
 }
 
 void ElementStyle::GetBorderWidthProperties(const Property** top, const Property** bottom, const Property** left,
                                             const Property** right) const
 {
-    static const NameNumbers edges{BORDER_TOP_WIDTH, BORDER_BOTTOM_WIDTH, BORDER_LEFT_WIDTH, BORDER_RIGHT_WIDTH};
-    GetProperties(edges, {top, bottom, left, right});
+    GetProperties({{BORDER_TOP_WIDTH, top},
+                   {BORDER_BOTTOM_WIDTH, bottom},
+                   {BORDER_LEFT_WIDTH, left},
+                   {BORDER_RIGHT_WIDTH, right}});
 }
 
 void ElementStyle::GetMarginProperties(const Property** top, const Property** bottom, const Property** left,
                                        const Property** right) const
 {
-    static const NameNumbers edges{MARGIN_TOP, MARGIN_BOTTOM, MARGIN_LEFT, MARGIN_RIGHT};
-    GetProperties(edges, {top, bottom, left, right});
+    GetProperties({{MARGIN_TOP, top}, {MARGIN_BOTTOM, bottom}, {MARGIN_LEFT, left}, {MARGIN_RIGHT, right}});
 }
 
 void ElementStyle::GetPaddingProperties(const Property** top, const Property** bottom, const Property** left,
                                         const Property** right) const
 {
-    static const NameNumbers edges{PADDING_TOP, PADDING_BOTTOM, PADDING_LEFT, PADDING_RIGHT};
-    GetProperties(edges, {top, bottom, left, right});
+    GetProperties({{PADDING_TOP, top}, {PADDING_BOTTOM, bottom}, {PADDING_LEFT, left}, {PADDING_RIGHT, right}});
 }
 
 void ElementStyle::GetDimensionProperties(const Property** width, const Property** height) const
 {
-    static const NameNumbers dimensions{WIDTH, HEIGHT};
-    GetProperties(dimensions, {width, height});
+    GetProperties({{WIDTH, width}, {HEIGHT, height}});
 }
 
 void ElementStyle::GetLocalDimensionProperties(const Property** width, const Property** height) const
@@ -697,48 +680,13 @@ void ElementStyle::GetOverflow(int* overflow_x, int* overflow_y) const
         *overflow_y = cache.Get(ElementStyleCache::OVERFLOW_Y, *this);
 }
 
-int ElementStyle::GetPosition() const
-{
-    return cache.Get(ElementStyleCache::POSITION, *this);
-}
-int ElementStyle::GetFloat() const
-{
-    return cache.Get(ElementStyleCache::FLOAT, *this);
-}
-int ElementStyle::GetClear() const
-{
-    return cache.Get(ElementStyleCache::CLEAR, *this);
-}
-int ElementStyle::GetDisplay() const
-{
-    return cache.Get(ElementStyleCache::DISPLAY, *this);
-}
-int ElementStyle::GetWhitespace() const
-{
-    return cache.Get(ElementStyleCache::WHITE_SPACE, *this);
-}
-int ElementStyle::GetTextAlign() const
-{
-    return cache.Get(ElementStyleCache::TEXT_ALIGN, *this);
-}
-int ElementStyle::GetDirection() const
-{
-    return cache.Get(ElementStyleCache::DIRECTION, *this);
-}
-int ElementStyle::GetTextTransform() const
-{
-    return cache.Get(ElementStyleCache::TEXT_TRANSFORM, *this);
-}
-
 const Property* ElementStyle::GetLineHeightProperty() const
 {
-    static const int number = PropertyNames::Number(LINE_HEIGHT);
-    return GetProperty(number);
+    return GetProperty(LINE_HEIGHT);
 }
 const Property* ElementStyle::GetVerticalAlignProperty() const
 {
-    static const int number = PropertyNames::Number(VERTICAL_ALIGN);
-    return GetProperty(number);
+    return GetProperty(VERTICAL_ALIGN);
 }
 const Property* ElementStyle::GetPerspective() const
 {

@@ -60,11 +60,13 @@ public:
 
     /// Null only for a name that is neither declared nor registered.
     const Property* GetProperty(const String& name) const;
+    const Property* GetProperty(const StyleName& name) const { return GetProperty(name.GetNumber()); }
     const Property* GetProperty(int name_number) const;
     /// The names of all properties that the element itself has.
     PropertyNameList GetLocalNames() const;
     /// What the element itself has, without inheritance and defaults.
     const Property* GetLocalProperty(const String& name) const;
+    const Property* GetLocalProperty(const StyleName& name) const { return GetLocalProperty(name.GetNumber()); }
     const Property* GetLocalProperty(int name_number) const;
 
     /// The value in pixels or degrees. By object, "em" always means the element's own font size; by
@@ -111,15 +113,15 @@ public:
     void GetDimensionProperties(const Property** width, const Property** height) const;
     void GetLocalDimensionProperties(const Property** width, const Property** height) const;
     void GetOverflow(int* overflow_x, int* overflow_y) const;
-    int GetPosition() const;
-    int GetFloat() const;
-    int GetClear() const;
-    int GetDisplay() const;
-    int GetWhitespace() const;
+    int GetPosition() const { return cache.Get(ElementStyleCache::POSITION, *this); }
+    int GetFloat() const { return cache.Get(ElementStyleCache::FLOAT, *this); }
+    int GetClear() const { return cache.Get(ElementStyleCache::CLEAR, *this); }
+    int GetDisplay() const { return cache.Get(ElementStyleCache::DISPLAY, *this); }
+    int GetWhitespace() const { return cache.Get(ElementStyleCache::WHITE_SPACE, *this); }
     const Property* GetLineHeightProperty() const;
-    int GetTextAlign() const;
-    int GetDirection() const;
-    int GetTextTransform() const;
+    int GetTextAlign() const { return cache.Get(ElementStyleCache::TEXT_ALIGN, *this); }
+    int GetDirection() const { return cache.Get(ElementStyleCache::DIRECTION, *this); }
+    int GetTextTransform() const { return cache.Get(ElementStyleCache::TEXT_TRANSFORM, *this); }
     const Property* GetVerticalAlignProperty() const;
 
     const Property* GetPerspective() const;
@@ -134,6 +136,11 @@ public:
     static const std::map<String, int>* GetPropCounter();
 
 private:
+    struct Request {
+        const StyleName& name;
+        const Property** result; ///< May be null.
+    };
+
     template <typename Visitor>
     void ForEachChild(Visitor visit) const;
 
@@ -144,11 +151,13 @@ private:
     void DirtyForClasses(const StringList& changed_classes);
 
     PropertyDictionary& LocalProperties();
+    /// `GetLocalProperty`, inlined into the walk along the ancestors.
+    const Property* FindDeclared(int name_number) const;
     PropertyNameList FindPropertiesIn(Property::Unit unit) const;
     bool MayHaveUnit(Property::Unit unit) const;
     float ResolveRelativeFontSize(const Property& property) const;
     bool FollowsParentFontSize() const;
-    void GetProperties(const std::vector<int>& name_numbers, std::initializer_list<const Property**> results) const;
+    void GetProperties(std::initializer_list<Request> requests) const;
 
     Element* element;
     StringList classes;

@@ -15,7 +15,7 @@ void ElementStyleCache::ClearInherited()
 
 int ElementStyleCache::Find(Entry entry, const ElementStyle& style)
 {
-    static const String* const NAMES[] = {
+    static const StyleName* const NAMES[] = {
         &Core::OVERFLOW_X, &Core::OVERFLOW_Y,  &Core::POSITION,   &Core::FLOAT,     &Core::CLEAR,
         &Core::DISPLAY,    &Core::WHITE_SPACE, &Core::TEXT_ALIGN, &Core::DIRECTION, &Core::TEXT_TRANSFORM};
     const int value = style.GetProperty(*NAMES[entry])->Get<int>();

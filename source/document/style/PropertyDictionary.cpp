@@ -30,9 +30,9 @@ const Property* PropertyDictionary::GetProperty(const String& name) const
     return GetProperty(PropertyNames::Find(name));
 }
 
-const Property* PropertyDictionary::GetProperty(int name_number) const
+const Property& PropertyDictionary::At(int name_number) const
 {
-    return names.Contains(name_number) ? &properties.find(PropertyNames::Name(name_number))->second : nullptr;
+    return properties.at(PropertyNames::Name(name_number));
 }
 
 void PropertyDictionary::Import(const PropertyDictionary& other, int specificity)

@@ -21,7 +21,10 @@ public:
     PropertyMap::node_type RemoveProperty(const String& name);
 
     const Property* GetProperty(const String& name) const;
-    const Property* GetProperty(int name_number) const;
+    const Property* GetProperty(int name_number) const
+    {
+        return names.Contains(name_number) ? &At(name_number) : nullptr;
+    }
     int GetNumProperties() const { return static_cast<int>(properties.size()); }
     const PropertyMap& GetProperties() const { return properties; }
     const PropertyNameList& GetNames() const { return names; }
@@ -32,6 +35,8 @@ public:
     void Merge(const PropertyDictionary& other, int specificity_offset = 0);
 
 private:
+    const Property& At(int name_number) const;
+
     PropertyMap properties;
     // Most look-ups ask for what isn't here, so they begin with this.
     PropertyNameList names;

@@ -84,14 +84,6 @@ bool PropertyNameList::operator==(const PropertyNameList& other) const
     return true;
 }
 
-bool PropertyNameList::Intersects(const PropertyNameList& other) const
-{
-    for (size_t index = 0; index < std::min(WordCount(), other.WordCount()); ++index)
-        if (WordAt(index) & other.WordAt(index))
-            return true;
-    return false;
-}
-
 template <typename Operation>
 void PropertyNameList::Combine(const PropertyNameList& other, Operation operation)
 {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "document/style/PropertyNames.h"
+#include "document/style/StyleName.h"
 
 #include <array>
 #include <cstdint>
@@ -52,6 +53,7 @@ public:
 
     const_iterator find(const String& name) const;
     size_t count(const String& name) const { return Contains(PropertyNames::Find(name)); }
+    size_t count(const StyleName& name) const { return Contains(name.GetNumber()); }
     size_t size() const;
     bool empty() const;
     const_iterator begin() const;
@@ -98,6 +100,16 @@ inline PropertyNameList::Word PropertyNameList::WordAt(size_t index) const
 inline bool PropertyNameList::Contains(int number) const
 {
     return number >= 0 && (WordAt(number / WORD_BITS) >> (number % WORD_BITS) & 1);
+}
+
+inline bool PropertyNameList::Intersects(const PropertyNameList& other) const
+{
+    if ((words[0] & other.words[0]) | (words[1] & other.words[1]))
+        return true;
+    for (size_t index = 0; index < more.size(); ++index)
+        if (more[index] & other.WordAt(INLINE_WORDS + index))
+            return true;
+    return false;
 }
 
 /// In order of number. The visitor may not change the list.

@@ -170,12 +170,6 @@ const PropertyDefinition* PropertySpecification::GetProperty(const String& name)
     return GetProperty(PropertyNames::Find(name));
 }
 
-const PropertyDefinition* PropertySpecification::GetProperty(int name_number) const
-{
-    return name_number >= 0 && name_number < static_cast<int>(properties.size()) ? properties[name_number].get()
-                                                                                 : nullptr;
-}
-
 bool PropertySpecification::RegisterShorthand(const String& name, const String& property_names, ShorthandType type)
 {
     StringList names;

@@ -34,7 +34,11 @@ public:
     PropertyDefinition& RegisterProperty(const String& name, const String& default_value, bool inherited,
                                          bool forces_layout);
     const PropertyDefinition* GetProperty(const String& name) const;
-    const PropertyDefinition* GetProperty(int name_number) const;
+    const PropertyDefinition* GetProperty(int name_number) const
+    {
+        return name_number >= 0 && name_number < static_cast<int>(properties.size()) ? properties[name_number].get()
+                                                                                     : nullptr;
+    }
     const PropertyNameList& GetRegisteredProperties() const { return property_names; }
     const PropertyNameList& GetRegisteredInheritedProperties() const { return inherited_property_names; }
     /// Those whose change costs a layout.

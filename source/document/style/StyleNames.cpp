@@ -3,7 +3,7 @@
 namespace Folio::Core {
 
 // Ahead of globals of every other file, which have the priority 65535.
-#define FOLIO_DEFINE_NAME(constant, text) extern const String constant __attribute__((init_priority(200))) = text;
+#define FOLIO_DEFINE_NAME(constant, text) extern const StyleName constant __attribute__((init_priority(200))){text};
 FOLIO_STYLE_NAMES(FOLIO_DEFINE_NAME)
 #undef FOLIO_DEFINE_NAME
 

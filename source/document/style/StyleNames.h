@@ -1,6 +1,6 @@
 #pragma once
 
-#include "document/values/String.h"
+#include "document/style/StyleName.h"
 
 #include <map>
 #include <string>
@@ -51,7 +51,7 @@ namespace Folio::Core {
     NAME(EVERYFRAME, "everyframe") NAME(END, "end")
 // clang-format on
 
-#define FOLIO_DECLARE_NAME(constant, text) extern const String constant;
+#define FOLIO_DECLARE_NAME(constant, text) extern const StyleName constant;
 FOLIO_STYLE_NAMES(FOLIO_DECLARE_NAME)
 #undef FOLIO_DECLARE_NAME
 

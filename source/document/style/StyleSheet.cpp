@@ -41,15 +41,17 @@ ElementDefinition* StyleSheet::GetElementDefinition(const Element* element) cons
 {
     if (!index)
         return nullptr;
-    StyleSheetNode::NodeList nodes = index->FindApplicableNodes(element);
+    const StyleSheetNode::NodeList& nodes = index->FindApplicableNodes(element);
     if (nodes.empty())
         return nullptr;
 
     auto place = definition_cache.find(nodes);
     if (place == definition_cache.end()) {
+        // A copy: decorators are the host's code, which may ask for another definition.
+        StyleSheetNode::NodeList selection = nodes;
         auto definition = Adopt(new ElementDefinition);
-        definition->Initialise(nodes);
-        place = definition_cache.emplace(std::move(nodes), std::move(definition)).first;
+        definition->Initialise(selection);
+        place = definition_cache.emplace(std::move(selection), std::move(definition)).first;
     }
     return Share(place->second.Get()).Release();
 }

@@ -26,18 +26,18 @@ void StyleSheetIndex::Add(const StyleSheetNode* tag_node)
             ancestor_classes.insert(node->GetName());
 }
 
-StyleSheetNode::NodeList StyleSheetIndex::FindApplicableNodes(const Element* element) const
+const StyleSheetNode::NodeList& StyleSheetIndex::FindApplicableNodes(const Element* element)
 {
-    StyleSheetNode::NodeList nodes;
-    Collect(nodes, tags, ANY_TAG, element);
-    Collect(nodes, tags, element->GetTagName(), element);
+    nodes.clear();
+    Collect(tags, ANY_TAG, element);
+    Collect(tags, element->GetTagName(), element);
     if (!element->GetId().Empty())
-        Collect(nodes, ids, element->GetId(), element);
+        Collect(ids, element->GetId(), element);
 
     const StringList& class_names = element->GetStyle()->GetClasses();
     for (auto name = class_names.begin(); name != class_names.end(); ++name)
         if (std::find(class_names.begin(), name, *name) == name)
-            Collect(nodes, classes, *name, element);
+            Collect(classes, *name, element);
 
     // By address where specificity leaves it open, so that equal selections give equal lists. Competing
     // declarations are never equal: each carries the number of its rule.
@@ -47,8 +47,7 @@ StyleSheetNode::NodeList StyleSheetIndex::FindApplicableNodes(const Element* ele
     return nodes;
 }
 
-void StyleSheetIndex::Collect(StyleSheetNode::NodeList& nodes, const EntryMap& entries, const String& name,
-                              const Element* element)
+void StyleSheetIndex::Collect(const EntryMap& entries, const String& name, const Element* element)
 {
     const auto place = entries.find(name);
     if (place == entries.end())

@@ -18,8 +18,8 @@ public:
     /// Enters a compound, and what it asks of the element's ancestors.
     void Add(const StyleSheetNode* tag_node);
 
-    /// All nodes that apply to the element, by rising specificity.
-    StyleSheetNode::NodeList FindApplicableNodes(const Element* element) const;
+    /// All nodes that apply to the element, by rising specificity. The list holds until the next call.
+    const StyleSheetNode::NodeList& FindApplicableNodes(const Element* element);
 
     /// Whether any selector asks for this class on an ancestor.
     bool IsAncestorClass(const String& class_name) const { return ancestor_classes.count(class_name) > 0; }
@@ -34,13 +34,13 @@ private:
     };
     using EntryMap = std::unordered_map<String, std::vector<Entry>, StringHash>;
 
-    static void Collect(StyleSheetNode::NodeList& nodes, const EntryMap& entries, const String& name,
-                        const Element* element);
+    void Collect(const EntryMap& entries, const String& name, const Element* element);
 
     EntryMap tags;
     EntryMap ids;
     EntryMap classes;
     std::unordered_set<String, StringHash> ancestor_classes;
+    StyleSheetNode::NodeList nodes; // kept for its memory: every element of a page asks
 };
 
 } // namespace Folio::Core

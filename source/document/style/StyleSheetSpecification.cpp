@@ -181,11 +181,6 @@ const PropertyDefinition* StyleSheetSpecification::GetProperty(const String& pro
     return instance->properties.GetProperty(property_name);
 }
 
-const PropertyDefinition* StyleSheetSpecification::GetProperty(int name_number)
-{
-    return instance->properties.GetProperty(name_number);
-}
-
 const PropertyNameList& StyleSheetSpecification::GetRegisteredProperties()
 {
     return instance->properties.GetRegisteredProperties();

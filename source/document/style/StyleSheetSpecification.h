@@ -23,7 +23,10 @@ public:
     static PropertyDefinition& RegisterProperty(const String& property_name, const String& default_value,
                                                 bool inherited, bool forces_layout);
     static const PropertyDefinition* GetProperty(const String& property_name);
-    static const PropertyDefinition* GetProperty(int name_number);
+    static const PropertyDefinition* GetProperty(int name_number)
+    {
+        return instance->properties.GetProperty(name_number);
+    }
     static const PropertyNameList& GetRegisteredProperties();
     static const PropertyNameList& GetRegisteredInheritedProperties();
     static const PropertyNameList& GetLayoutForcingProperties();

@@ -27,14 +27,14 @@ ElementTextDefault::ElementTextDefault(const String& tag) : ElementText(tag) {}
 
 void ElementTextDefault::SetText(const WString& new_text)
 {
-    const WString shaped = fribidixx::shape(new_text);
+    WString shaped = fribidixx::shape(new_text);
     unshaped_text = shaped == new_text ? nullptr : std::make_unique<WString>(new_text);
     if (shaped == text)
         return;
-    text = shaped;
+    text = std::move(shaped);
 
     // The new text may have other characters than the font was made for.
-    if (GetProperty<String>(FONT_CHARSET) == "auto")
+    if (GetProperty(FONT_CHARSET)->value.IsText("auto"))
         OnPropertyChange({FONT_CHARSET});
     LayoutMemory::NoteChange(this);
     if (relayout_on_change)

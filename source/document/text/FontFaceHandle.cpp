@@ -259,7 +259,7 @@ int FontFaceHandle::GetStringWidth(const word* string, const word* end, word pri
     return width ? width : character_width * length;
 }
 
-int FontFaceHandle::GetKerning(word left, word right) const
+inline int FontFaceHandle::GetKerning(word left, word right) const
 {
     if (kerning_pairs.empty() || !left)
         return 0;

@@ -30,11 +30,9 @@ bool MarkPlacer::Area::Covers(const Area& other) const
 
 Vector2f MarkPlacer::Place(const FontGlyph& mark)
 {
-    if (taken.empty())
-        taken.push_back(Area(*letter, Vector2f(0, 0)));
-
+    const Area letter_area(*letter, Vector2f(0, 0));
+    const Vector2f middle = letter_area.GetMiddle();
     Vector2f pen(0, 0);
-    const Vector2f middle = taken[0].GetMiddle();
     const auto anchors = open_type.LookupBaseMark(letter->character, mark.character, size);
     // Fonts count upwards, pages downwards.
     if (anchors)
@@ -43,12 +41,16 @@ Vector2f MarkPlacer::Place(const FontGlyph& mark)
         pen.x = std::round(middle.x - Area(mark, pen).GetMiddle().x);
 
     const bool is_above = Area(mark, pen).GetMiddle().y < middle.y;
-    // Where the font has spoken, a mark may stand inside its letter.
-    for (size_t i = anchors ? 1 : 0; i < taken.size(); ++i) {
+    const auto avoid = [&](const Area& other) {
         const Area area(mark, pen);
-        if (area.Covers(taken[i]))
-            pen.y += is_above ? taken[i].begin.y - gap - area.end.y : taken[i].end.y + gap - area.begin.y;
-    }
+        if (area.Covers(other))
+            pen.y += is_above ? other.begin.y - gap - area.end.y : other.end.y + gap - area.begin.y;
+    };
+    // Where the font has spoken, a mark may stand inside its letter.
+    if (!anchors)
+        avoid(letter_area);
+    for (const Area& other : taken)
+        avoid(other);
     taken.push_back(Area(mark, pen));
     return pen;
 }

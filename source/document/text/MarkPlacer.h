@@ -42,7 +42,7 @@ private:
     const OpenType& open_type;
     const FT_Size_Metrics_& size;
     const FontGlyph* letter = nullptr;
-    boost::container::small_vector<Area, 4> taken; // by the letter, then by its marks
+    boost::container::small_vector<Area, 4> taken; // by the marks of the letter
 };
 
 } // namespace Folio::Core

@@ -133,18 +133,22 @@ bool TokenReader::IsRestBlank(const word* position) const
 
 TokenReader::Character TokenReader::Decode(const word* position) const
 {
-    if (*position == '&') {
-        // No entity holds an "&", and stopping there keeps a text full of them linear.
-        const word* semicolon =
-            std::find_if(position + 1, text_end, [](word next) { return next == ';' || next == '&'; });
-        bool is_hard_space = false;
-        const auto character = semicolon == text_end || *semicolon != ';'
-                                   ? std::nullopt
-                                   : ReadEntity(position + 1, semicolon, is_hard_space);
-        if (character)
-            return {*character, !is_hard_space && StringUtilities::IsWhitespace(*character), semicolon + 1};
-    }
+    if (*position == '&')
+        return DecodeEntity(position);
     return {*position, StringUtilities::IsWhitespace(*position), position + 1};
+}
+
+/// An "&" that begins no entity stands for itself.
+TokenReader::Character TokenReader::DecodeEntity(const word* position) const
+{
+    // No entity holds an "&", and stopping there keeps a text full of them linear.
+    const word* semicolon = std::find_if(position + 1, text_end, [](word next) { return next == ';' || next == '&'; });
+    bool is_hard_space = false;
+    const auto character =
+        semicolon == text_end || *semicolon != ';' ? std::nullopt : ReadEntity(position + 1, semicolon, is_hard_space);
+    if (!character)
+        return {'&', false, position + 1};
+    return {*character, !is_hard_space && StringUtilities::IsWhitespace(*character), semicolon + 1};
 }
 
 word TokenReader::Transform(word character) const

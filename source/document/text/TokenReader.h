@@ -38,6 +38,7 @@ private:
     };
 
     Character Decode(const word* position) const;
+    Character DecodeEntity(const word* position) const;
     word Transform(word character) const;
 
     const word* text_end;

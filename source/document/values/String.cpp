@@ -50,7 +50,7 @@ typename StringBase<T>::size_type StringBase<T>::GetLength(const T* text)
 }
 
 template <typename T>
-int StringBase<T>::Compare(const T* a, const T* b)
+int StringBase<T>::CompareAll(const T* a, const T* b)
 {
     if constexpr (sizeof(T) == 1)
         return std::strcmp(a, b);
@@ -60,17 +60,11 @@ int StringBase<T>::Compare(const T* a, const T* b)
 }
 
 template <typename T>
-bool StringBase<T>::operator==(const T* text) const
-{
-    return Compare(data, text) == 0;
-}
-
-template <typename T>
-bool StringBase<T>::operator==(const StringBase& other) const
+bool StringBase<T>::HasSameText(const StringBase& other) const
 {
     if constexpr (sizeof(T) == 1)
-        return length == other.length && std::strcmp(data, other.data) == 0;
-    return length == other.length && std::equal(data, data + length, other.data);
+        return Compare(data, other.data) == 0;
+    return std::equal(data, data + length, other.data);
 }
 
 template <typename T>

@@ -5,12 +5,13 @@
 #include <cstdarg>
 #include <cstdlib>
 #include <cstring>
+#include <type_traits>
 
 namespace Folio::Core {
 
 /// The text type of the document engine, over bytes (`String`, UTF-8) or 16-bit units (the storage of `WString`).
 ///
-/// Most texts of a page are a few letters long (tags, keywords, class names), so up to 7 bytes live in the object
+/// Most texts of a page are a few letters long (tags, keywords, class names), so up to 11 bytes live in the object
 /// itself. Longer ones own one heap block that grows to the exact need, rounded up to 16 bytes: thousands of strings
 /// are kept, few of them grow. Offsets are 32 bits wide; `npos` is "not found" and "to the end". An empty needle is
 /// never found.
@@ -84,8 +85,8 @@ public:
     }
     static size_type GetLength(const T* text);
 
-    bool operator==(const T* text) const;
-    bool operator==(const StringBase& other) const;
+    bool operator==(const T* text) const { return Compare(data, text) == 0; }
+    bool operator==(const StringBase& other) const { return length == other.length && HasSameText(other); }
     bool operator!=(const T* text) const { return !(*this == text); }
     bool operator!=(const StringBase& other) const { return !(*this == other); }
     /// Byte order, the order of every map that is keyed by a string.
@@ -164,7 +165,7 @@ protected:
                         size_type replacement_length) const;
 
 private:
-    static constexpr size_type inline_bytes = 8;
+    static constexpr size_type inline_bytes = 12;
 
     void Initialise()
     {
@@ -200,7 +201,15 @@ private:
         other.Initialise();
     }
     bool Grow(std::size_t characters);
-    static int Compare(const T* a, const T* b);
+    /// Most texts differ in their first character, which is seen without a call.
+    static int Compare(const T* a, const T* b)
+    {
+        using Unit = std::make_unsigned_t<T>;
+        return *a != *b ? static_cast<Unit>(*a) - static_cast<Unit>(*b) : CompareAll(a, b);
+    }
+    static int CompareAll(const T* a, const T* b);
+    /// The other is as long as this one.
+    bool HasSameText(const StringBase& other) const;
     bool Holds(const T* text) const { return text >= data && text <= data + length; }
     unsigned int ComputeHash() const;
     /// Takes what is written past the end.

@@ -8,6 +8,7 @@
 #include "document/values/Vector4.h"
 
 #include <new>
+#include <type_traits>
 
 namespace Folio::Core {
 
@@ -97,9 +98,19 @@ public:
     template <typename T>
     T Get() const
     {
+        // Layout reads lengths and keywords all the time, and those need no conversion.
+        if constexpr (std::is_same_v<T, float>) {
+            if (type == FLOAT)
+                return data.real;
+        } else if constexpr (std::is_same_v<T, int>) {
+            if (type == INT)
+                return data.integer;
+        }
         T value{};
         return GetInto(value) ? value : T{};
     }
+    /// Whether the value is this text, without a copy of it.
+    bool IsText(const char* text) const { return type == STRING && data.string == text; }
 
 private:
     template <typename T>
