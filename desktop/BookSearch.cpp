@@ -10,6 +10,8 @@
 #include "platform/engine/widgets/MenuItem.h"
 #include "scripting/GILGuard.h"
 
+#include <cstdio>
+
 namespace desktop {
 
 using namespace pelio2d;
@@ -18,22 +20,55 @@ using Folio::Core::Element;
 
 namespace {
 
-std::optional<Vec2> locateInPage(RML& page, const std::string& id)
+using ElementTest = std::function<bool(Element&)>;
+
+void addElements(RML& page, Element& element, const ElementTest& isWanted, std::vector<Vec2>& places)
 {
-    if (!page.getTouchesEnabled())
-        return {};
-    const CurrentNode current(&page);
-    const GILGuard guard;
-    Element* element = page.getDocument() ? page.getDocument()->GetElementById(id.c_str()) : nullptr;
-    for (Element* ancestor = element; ancestor; ancestor = ancestor->GetParentNode()) {
-        if (!ancestor->IsVisible())
-            break;
-        if (ancestor == page.getDocument()) {
-            const auto centre = element->GetAbsoluteOffset(Box::BORDER) + element->GetBox().GetSize(Box::BORDER) * 0.5f;
-            return page.toWorld({centre.x, page.getContentSize().height - centre.y});
-        }
+    if (!element.IsVisible())
+        return;
+    if (isWanted(element)) {
+        const auto centre = element.GetAbsoluteOffset(Box::BORDER) + element.GetBox().GetSize(Box::BORDER) * 0.5f;
+        places.push_back(page.toWorld({centre.x, page.getContentSize().height - centre.y}));
     }
-    return {};
+    for (int i = 0; i < element.GetNumChildren(); ++i)
+        addElements(page, *element.GetChild(i), isWanted, places);
+}
+
+/// Adds nothing unless the node is a page that takes touches.
+void addElements(Node& node, const ElementTest& isWanted, std::vector<Vec2>& places)
+{
+    auto* page = dynamic_cast<RML*>(&node);
+    if (!page || !page->getTouchesEnabled() || !page->getDocument())
+        return;
+    const CurrentNode current(page);
+    const GILGuard guard;
+    addElements(*page, *page->getDocument(), isWanted, places);
+}
+
+std::optional<Vec2> locateElement(const std::string& id)
+{
+    const auto hasId = [&](Element& element) { return element.GetId() == id.c_str(); };
+    std::vector<Vec2> places;
+    findNode([&](Node& node) {
+        addElements(node, hasId, places);
+        return !places.empty();
+    });
+    return places.empty() ? std::nullopt : std::optional(places.front());
+}
+
+enum class Among { Elements, NodesAndElements };
+
+std::optional<Vec2> locateAny(size_t number, Among among)
+{
+    const auto isNamed = [](Element& element) { return !element.GetId().Empty() || element.HasAttribute("onclick"); };
+    std::vector<Vec2> places;
+    findNode([&](Node& node) {
+        addElements(node, isNamed, places);
+        if (among == Among::NodesAndElements && (dynamic_cast<MenuItem*>(&node) || !node.getName().empty()))
+            places.push_back(centreOf(node));
+        return false;
+    });
+    return places.empty() ? std::nullopt : std::optional(places[number % places.size()]);
 }
 
 } // namespace
@@ -41,11 +76,12 @@ std::optional<Vec2> locateInPage(RML& page, const std::string& id)
 std::optional<Vec2> locateInBook(const std::string& target)
 {
     std::optional<Vec2> place;
-    if (target.size() > 1 && target[0] == '#') {
-        findNode([&](Node& node) {
-            auto* page = dynamic_cast<RML*>(&node);
-            return page && (place = locateInPage(*page, target.substr(1)));
-        });
+    if (size_t number = 0; std::sscanf(target.c_str(), "*%zu", &number) == 1) {
+        place = locateAny(number, Among::NodesAndElements);
+    } else if (std::sscanf(target.c_str(), "#*%zu", &number) == 1) {
+        place = locateAny(number, Among::Elements);
+    } else if (target.size() > 1 && target[0] == '#') {
+        place = locateElement(target.substr(1));
     } else if (const Node* node = findNode(target); node || (node = findNode(zu::tr[target].getText()))) {
         const auto* item = dynamic_cast<const MenuItem*>(node);
         if (!item || item->isEnabled())

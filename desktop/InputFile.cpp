@@ -30,7 +30,7 @@ const std::map<std::string, size_t> valuesOf{
     {"down", 3},       {"move", 3},   {"up", 3},      {"cancel", 3},     {"tap", 2},        {"press", 1},
     {"release", 1},    {"type", 0},   {"erase", 0},   {"keyboard", 1},   {"background", 0}, {"foreground", 0},
     {"renew", 0},      {"key", 1},    {"picture", 0}, {"await node", 0}, {"await gone", 0}, {"await log", 0},
-    {"await file", 0}, {"tap-on", 0}, {"hold-on", 1}, {"clock", 1}};
+    {"await file", 0}, {"tap-on", 0}, {"hold-on", 1}, {"clock", 1},      {"down-on", 1},    {"key-until", 1}};
 
 constexpr double tapSeconds = 0.1;
 /// Of the clock, in seconds: a year.
@@ -121,6 +121,26 @@ void InputFile::lift()
         send(TouchPhase::Ended, pressed->finger);
 }
 
+void InputFile::landOn(int finger, const std::string& target)
+{
+    if (const std::optional<Vec2> place = surroundings.locate(target)) {
+        _origins[finger] = *place;
+        send(TouchPhase::Began, {float(finger), place->x, place->y});
+    }
+}
+
+bool InputFile::pressUntilVisible(int key, const std::string& target)
+{
+    if (surroundings.locate(target))
+        return true;
+    if (_now >= _nextKeyTime) {
+        _nextKeyTime = _now + 2;
+        for (const bool isPressed : {true, false})
+            Director::shared().events().key(key, isPressed);
+    }
+    return false;
+}
+
 void InputFile::play(double now)
 {
     // The margin keeps rounding from putting off what is due exactly now.
@@ -155,6 +175,8 @@ bool InputFile::isReady(const Event& event)
         return std::filesystem::exists(Files::writableFolder() + event.text, ignored);
     if (event.kind == "await node" || event.kind == "await gone")
         return surroundings.locate(event.text).has_value() == (event.kind == "await node");
+    if (event.kind == "key-until")
+        return pressUntilVisible(event.values[0], event.text);
     if (event.kind != "tap-on" && event.kind != "hold-on")
         return true;
     const std::optional<Vec2> before = std::exchange(_targetPlace, surroundings.locate(event.text));
@@ -181,8 +203,12 @@ void InputFile::playTouches()
     const Event first = _events.front();
     std::vector<EventDispatcher::Finger> fingers;
     while (!_events.empty() && _events.front().kind == first.kind && _events.front().time == first.time) {
+        const std::vector<float>& values = _events.front().values;
+        Vec2& origin = _origins[values[0]];
+        if (first.kind == "down")
+            origin = {};
         if (Director::shared().view())
-            fingers.push_back(fingerAt(_events.front().values));
+            fingers.push_back(fingerAt({values[0], origin.x + values[1], origin.y + values[2]}));
         _events.pop_front();
     }
     Director::shared().events().touches(touchPhases.at(first.kind), fingers);
@@ -198,6 +224,8 @@ void InputFile::playOther(const Event& event)
         press(*_targetPlace, event.values.empty() ? tapSeconds : event.values[0]);
     else if (event.kind == "tap")
         press({event.values[0], event.values[1]}, tapSeconds);
+    else if (event.kind == "down-on")
+        landOn(event.values[0], event.text);
     else if (event.kind == "picture")
         surroundings.keepPicture(event.text);
     else if (event.kind == "clock")
@@ -213,7 +241,7 @@ void InputFile::playOther(const Event& event)
     else if (event.kind == "foreground")
         Application::toForeground();
     else if (event.kind == "renew")
-        Application::recreateGl();
+        surroundings.loseContext();
 }
 
 } // namespace desktop

@@ -5,6 +5,7 @@
 #include <chrono>
 #include <deque>
 #include <functional>
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -21,6 +22,7 @@ namespace desktop {
 ///     0.6  move 0 700 390
 ///     0.7  up 0 700 390         or cancel
 ///     1.0  tap 683 384          finger 0 lands, and lifts a tenth of a second later
+///     1.5  down-on 0 TARGET     it lands on a target, if that is visible now; its later points count from there
 ///     2.0  press 6              a key by its code (6 is back)
 ///     2.1  release 6
 ///     2.2  key 6                both
@@ -29,7 +31,7 @@ namespace desktop {
 ///     3.2  keyboard 300         one of this height in pixels opens on the screen; 0 closes it
 ///     4.0  background
 ///     5.0  foreground
-///     6.0  renew                all GL objects are made anew, as after a lost context
+///     6.0  renew                the GL context is lost; with a window only its objects are made anew
 ///     6.5  clock 900            the wall clock, by which the play time is counted, jumps so many seconds ahead
 ///     7.0  picture night        keeps the next frame as night.png
 ///
@@ -44,6 +46,7 @@ namespace desktop {
 ///     8.0  await file NAME      until it exists in the writable folder
 ///     9.0  tap-on TARGET        waits until it is visible and at rest, then taps its centre
 ///     9.5  hold-on 1.5 TARGET   the same, and the finger stays so many seconds; later lines don't wait for it
+///     9.9  key-until 6 TARGET   presses the key every two seconds until the target is visible
 class InputFile {
 public:
     /// What the file needs of the program that plays it.
@@ -54,6 +57,7 @@ public:
         std::function<bool(const std::string& text)> takeLogLine;
         std::function<void(const std::string& name)> keepPicture;
         std::function<void(std::chrono::seconds)> advanceClock;
+        std::function<void()> loseContext;
     };
 
     /// Nothing, after a log line that names the place, when the file is missing or a line makes no sense.
@@ -88,6 +92,8 @@ private:
     void insert(Event event);
     void press(const pelio2d::Vec2& point, double seconds);
     void lift();
+    void landOn(int finger, const std::string& target);
+    bool pressUntilVisible(int key, const std::string& target);
     bool isReady(const Event& event);
     void keepWaiting();
     void playTouches();
@@ -97,6 +103,9 @@ private:
     std::deque<Event> _events;
     double _lastLineTime = 0, _now = 0;
     std::optional<Press> _pressed;
+    /// Where the points of a finger count from.
+    std::map<int, pelio2d::Vec2> _origins;
+    double _nextKeyTime = 0;
     /// How far the recording's clock is behind, through waiting.
     double _delay = 0;
     std::optional<std::chrono::steady_clock::time_point> _waitingSince;

@@ -117,8 +117,17 @@ bool Player::readInput()
         return false;
     ProgramLog::remember();
     _input->surroundings = {locateInBook, ProgramLog::takeLine,
-                            [this](const std::string& name) { _duePictures.push_back(name); }, advanceClock};
+                            [this](const std::string& name) { _duePictures.push_back(name); }, advanceClock,
+                            [this] { loseContext(); }};
     return true;
+}
+
+void Player::loseContext()
+{
+    if (_window)
+        Application::recreateGl();
+    else
+        static_cast<HeadlessHost&>(*_host).loseContext();
 }
 
 void Player::runFrames()

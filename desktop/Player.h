@@ -29,6 +29,7 @@ private:
     [[nodiscard]] bool startBook();
     /// On a thread of its own. The book runs also when the JVM doesn't start.
     void startJava() const;
+    void loseContext();
     void runFrames();
     /// Without a window: every picture is kept and all input is played, where any was asked for.
     bool isWorkDone() const;
