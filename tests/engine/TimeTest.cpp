@@ -191,6 +191,8 @@ TEST_F(TimeTest, aDialogLivesWhileTheMainSchedulerIsPaused)
     EXPECT_EQ(counts(), std::make_pair(0, 10));
 
     director.resumeMainScheduler();
+    EXPECT_EQ(counts(), std::make_pair(0, 10)) << "one of two pauses has ended";
+    director.resumeMainScheduler();
     EXPECT_EQ(counts(), std::make_pair(10, 10)) << "what was made during the pause lives on";
 
     director.pauseMainScheduler();

@@ -8,6 +8,7 @@
 #include "services/playtime/TimerRunoutDialog.h"
 #include "support/BookFixture.h"
 #include "support/TestClock.h"
+#include "ui/widgets/ContextMenu.h"
 
 using namespace pelio2d;
 using namespace std::chrono_literals;
@@ -194,6 +195,22 @@ TEST_F(PlayTime, PostponingThawsTheSceneForAQuarterOfAnHour)
     EXPECT_EQ(menus, 0);
     clock.advance(5min);
     EXPECT_EQ(timer.getTime(), 10 * minute);
+}
+
+TEST_F(PlayTime, TheDialogDoesNotEndThePauseOfAnOpenContextMenu)
+{
+    const Scheduler* main = &director.scheduler();
+    const Ref<zu::ContextMenu> menu = zu::ContextMenu::create();
+    scene->addChild(menu);
+    menu->showMenu();
+    seconds(1);
+    timer.setTimer(true, 0);
+    timer.checkTimeout("level", {}, {});
+    tap("close");
+    EXPECT_FALSE(find<TimerRunoutDialog>());
+    EXPECT_NE(&director.scheduler(), main);
+    menu->hideMenu();
+    EXPECT_EQ(&director.scheduler(), main);
 }
 
 TEST_F(PlayTime, TheDialogWaitsForTheEndOfASceneChange)

@@ -115,9 +115,14 @@ void TimerRunoutDialog::postponeParentalLock(bool passed)
 
 void TimerRunoutDialog::close()
 {
-    if (isRunning())
-        pelio2d::Director::shared().resumeMainScheduler();
+    resumeGame();
     StandardDialogLarge::close();
+}
+
+void TimerRunoutDialog::resumeGame()
+{
+    if (std::exchange(hasPausedGame, false))
+        pelio2d::Director::shared().resumeMainScheduler();
 }
 
 void TimerRunoutDialog::onEnter()
@@ -125,11 +130,12 @@ void TimerRunoutDialog::onEnter()
     StandardDialogLarge::onEnter();
     KLocalytics::screenFlow("Timer");
     pelio2d::Director::shared().pauseMainScheduler();
+    hasPausedGame = true;
 }
 
 void TimerRunoutDialog::onExit()
 {
-    pelio2d::Director::shared().resumeMainScheduler();
+    resumeGame();
     GameplayTimer::getInstance()->setDialogOpened(false);
     report(leftBy);
     StandardDialogLarge::onExit();

@@ -30,10 +30,12 @@ private:
     void generateDialogTablet();
     void generateDialogMobile();
     void generateDialog(const Layout& layout);
+    void resumeGame();
     void report(const std::string& how) const;
 
     Callback postponeCallback;
     std::string where, leftBy = "closeDialog";
+    bool hasPausedGame = false;
 };
 
 } // namespace zu

@@ -44,6 +44,7 @@ struct Director::State {
     // The first is in force. The others were, during a pause of the main scheduler, and nodes still live by them.
     Schedulers schedulers{freshScheduler()};
     Schedulers setAside;
+    int mainSchedulerPauses = 0;
     Ref<Scheduler> services = freshScheduler();
     bool paused = false;
 
@@ -134,7 +135,7 @@ bool Director::isPaused() const
 
 void Director::pauseMainScheduler()
 {
-    if (!state->setAside.empty())
+    if (++state->mainSchedulerPauses > 1)
         return;
     state->setAside.swap(state->schedulers);
     state->schedulers.push_back(freshScheduler());
@@ -142,7 +143,7 @@ void Director::pauseMainScheduler()
 
 void Director::resumeMainScheduler()
 {
-    if (state->setAside.empty())
+    if (state->mainSchedulerPauses == 0 || --state->mainSchedulerPauses > 0)
         return;
     Schedulers& all = state->setAside;
     all.insert(all.end(), state->schedulers.begin(), state->schedulers.end());
@@ -410,6 +411,7 @@ void Director::State::releaseAll()
 {
     takeHandedOver();
     setAside.clear();
+    mainSchedulerPauses = 0;
     schedulers = {freshScheduler()};
     services = freshScheduler();
     TextureCache::removeAll();

@@ -48,7 +48,7 @@ public:
     void resume();
     bool isPaused() const;
     /// Sets the scheduler aside and installs a fresh one: all that was made before stands still, what is made
-    /// afterwards lives. A second pause changes nothing.
+    /// afterwards lives. Pauses are counted: the last resume puts the scheduler back.
     void pauseMainScheduler();
     void resumeMainScheduler();
 
