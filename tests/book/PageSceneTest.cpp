@@ -182,6 +182,27 @@ TEST_F(PageScene, ContentsCoverThePausedPageAndTellTheChosenMode)
     EXPECT_TRUE(find<MenuScene>());
 }
 
+TEST_F(PageScene, ContentsFinishTheirSlidesInASceneThatIsEmptied)
+{
+    open();
+    const auto emptyTheScene = [this] {
+        seconds(0.2);
+        book->removeAllChildrenWithCleanup(true);
+        seconds(0.6);
+        events();
+        tap(Vec2(683, 600));
+    };
+    book->showContentView();
+    emptyTheScene();
+    EXPECT_EQ(edges(), "bbbb");
+    EXPECT_EQ(events(), "contents.click");
+
+    book->hideContentView();
+    emptyTheScene();
+    EXPECT_EQ(edges(), "rrrr");
+    EXPECT_EQ(events(), "red.click");
+}
+
 TEST_F(PageScene, KeysReachPointsArrowsAndCorners)
 {
     open();

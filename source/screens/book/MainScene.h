@@ -189,6 +189,7 @@ private:
     static void slideArrow(Arrow& arrow, bool in);
     static void hideArrowNow(Arrow& arrow);
 
+    void slideContentView(RML& view, const pelio2d::Vec2& place, std::function<void(RML&)> atEnd);
     void addModeButton(Mode mode, const char* textKey, float side);
     /// Forgets the content view and its buttons, and returns it.
     Ref<RML> releaseContentView();

@@ -36,16 +36,27 @@ void MainScene::showContentView()
     view->setEnabled(false);
     view->setAnchorPoint({0.5f, 0.5f});
     zu::place(*this, view.get(), visibleArea().centre() + height, contentViewZ);
-    const auto arrive = [this, view = view.get()] {
-        view->setTouchesEnabled(true);
-        view->setEnabled(true);
+    slideContentView(*view, visibleArea().centre(), [this](RML& arrived) {
+        if (&arrived != contentView)
+            return;
+        arrived.stopActions();
+        arrived.setPosition(visibleArea().centre());
+        arrived.setTouchesEnabled(true);
+        arrived.setEnabled(true);
         keyboardEnabled = true;
-    };
-    view->runAction(Sequence::create({MoveBy::create(slideSeconds, -height), CallFunc::create(arrive)}));
+    });
     zu::place(*view, createCvModeBtns(), zu::middleOf(*view), menuZ);
 
     currentGrid->setStaticImage(true);
     pausePage();
+}
+
+/// The end is timed on the scene, since a script that removes the view also stops its actions.
+void MainScene::slideContentView(RML& view, const Vec2& place, std::function<void(RML&)> atEnd)
+{
+    view.runAction(MoveTo::create(slideSeconds, place));
+    const auto end = [view = Ref<RML>(&view), atEnd = std::move(atEnd)] { atEnd(*view); };
+    runAction(Sequence::create({Delay::create(slideSeconds), CallFunc::create(end)}));
 }
 
 Menu* MainScene::createCvModeBtns()
@@ -129,16 +140,14 @@ void MainScene::hideContentView()
     const Ref<RML> view = releaseContentView();
     if (!view)
         return;
-    const auto resume = [this, view = view.get(), page = WeakRef<RML>(currentPage)] {
+    const Vec2 above = visibleArea().centre() + Vec2(0, visibleArea().size.height);
+    slideContentView(*view, above, [this, page = WeakRef<RML>(currentPage)](RML& gone) {
         keyboardEnabled = true;
         // Unless it was replaced or covered again during the slide.
         if (page.lock() == currentPage && !contentView && !isLeaving && !transitionEnd)
             resumePage();
-        view->removeFromParentAndCleanup(false);
-    };
-    const Vec2 above = visibleArea().centre() + Vec2(0, visibleArea().size.height);
-    view->runAction(
-        Sequence::create({MoveTo::create(slideSeconds, above), CallFunc::create(whileAlive(this, resume))}));
+        gone.removeFromParentAndCleanup(true);
+    });
 }
 
 void MainScene::deleteContentView()
