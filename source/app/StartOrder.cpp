@@ -15,6 +15,7 @@
 #include "network/http/AsyncURLRequest.h"
 #include "pages/FolioGlue.h"
 #include "platform/browser/WebView.h"
+#include "platform/engine/base/Director.h"
 #include "platform/engine/base/Host.h"
 #include "platform/engine/base/Ref.h"
 #include "platform/engine/scene/Scene.h"
@@ -140,15 +141,27 @@ const Step launchOrder[] = {
     {"run the first scene",              [](Start& start) { Shared::getDirectorInstance()->runWithSplashScene(start.scene); }},
 };
 
+/// Its pages must not outlive the document engine. When the director ends the book, no scene is left by now.
+void leaveScene()
+{
+    pelio2d::Director& director = pelio2d::Director::shared();
+    if (!director.runningScene())
+        return;
+    director.replaceScene(pelio2d::Scene::create());
+    director.startLoop();
+    director.runFrame();
+}
+
 struct ShutdownStep {
     const char* name;
     void (*run)();
     Shutdown only = Shutdown::Restartable;
 };
 
-// Worker threads stop first, so that nothing calls into what follows. Sounds stop before the pages, because a script
+// Worker threads stop before the rest, so that nothing calls into what follows. Sounds stop before the pages, because a script
 // that waits for the end of a sound keeps its page alive.
 const ShutdownStep shutdownOrder[] = {
+    {"leave the running scene",          leaveScene},
     {"stop the URL requests",            [] { AsyncURLRequest::stopAll(); }},
     {"end the browsers",                 [] { pelio2d::WebView::closeAll(); }},
     {"stop the account requests",        [] { AccountRequest::stopAll(); }},

@@ -19,8 +19,8 @@ void setFirstScene(std::function<pelio2d::Scene*()> make);
 /// The Python interpreter can be finalised only once in a process.
 enum class Shutdown { Restartable, Final };
 
-/// Stops everything that `launch` started, after the last scene has left and while there is still a GL context. A step
-/// that fails is logged, and the others still run.
+/// Stops everything that `launch` started, while there is still a GL context. A scene that still runs leaves first. A
+/// step that fails is logged, and the others still run.
 void shutDown(Shutdown kind = Shutdown::Restartable);
 
 } // namespace zu

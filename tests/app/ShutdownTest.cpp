@@ -1,3 +1,4 @@
+#include "screens/book/MenuScene.h"
 #include "sound/SoundsController.h"
 #include "support/BookFixture.h"
 
@@ -10,6 +11,9 @@ TEST_F(Shutdown, leavesTheBookReadyToStartAgain)
         zu::SoundsController::shared()->playEffect("sounds/sfx/wind.ogg", true);
         seconds(0.2);
         EXPECT_EQ(zu::Shared::getLang(), language);
+        director.replaceScene(MenuScene::scene());
+        frames(1);
+        zu::shutDown();
     }
     stop();
     EXPECT_THAT(log.failures(), testing::IsEmpty());
