@@ -8,6 +8,7 @@
 #include "platform/engine/base/Application.h"
 #include "platform/engine/base/Director.h"
 #include "platform/engine/base/View.h"
+#include "platform/engine/render/ShaderProgram.h"
 #include "platform/java/Java.h"
 #include "platform/package/Log.h"
 
@@ -97,6 +98,9 @@ bool Player::startBook()
     Director::shared().setView(View::create("Lanterns"));
     if (!Director::shared().view())
         return false;
+    // The JVM takes longer, and a driver is slow with its first shader. Nearly every frame needs this one.
+    if (ShaderProgram* program = ShaderProgram::standard(ShaderProgram::Standard::Quad))
+        program->use();
     // The book's first steps call into Java, and its crash handler must replace the JVM's signal handlers.
     java.get();
     return Application::launch();
