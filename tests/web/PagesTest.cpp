@@ -170,6 +170,19 @@ TEST_F(PagesTest, theFullScreenViewHidesOncePerShowAlsoWithoutABrowser)
     }
 }
 
+TEST_F(PagesTest, aPageComesAndGoesAboveADialogThatHasPausedTheGame)
+{
+    startWithoutBrowser();
+    const WebViewReact& view = open("more-games");
+    director.pauseMainScheduler();
+    seconds(1);
+    EXPECT_NEAR(desktop::centreOf(*view.getWebView()).y, director.visibleArea().getMidY(), 1);
+    key(KeyCode::Back);
+    seconds(1);
+    EXPECT_EQ(hidden, 1);
+    director.resumeMainScheduler();
+}
+
 TEST_F(PagesTest, keysReachTheSceneOnlyWhileNoPageCoversIt)
 {
     startWithoutBrowser();

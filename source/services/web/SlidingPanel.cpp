@@ -2,7 +2,9 @@
 
 #include "core/KeyController.h"
 #include "platform/browser/WebView.h"
+#include "platform/engine/actions/Action.h"
 #include "platform/engine/base/Director.h"
+#include "platform/engine/base/Scheduler.h"
 #include "platform/engine/input/EventDispatcher.h"
 #include "services/web/WebViewUtils.h"
 #include "ui/widgets/Theme.h"
@@ -42,6 +44,23 @@ void SlidingPanel::build(const ByteColour& colour, const Rect& pageArea)
     webView->onScriptCall(
         whileAlive(this, [this](WebView& view, const std::string& address) { onJSCallback(&view, address); }));
     webView->onCloseRequest(whileAlive(this, [this] { backPressed(); }));
+    director.services().addUpdate(this, [this](float seconds) { stepAnimations(seconds); });
+}
+
+void SlidingPanel::animate(Node* node, Action* action)
+{
+    animations[node] = action;
+    if (action)
+        action->startWithTarget(node);
+}
+
+void SlidingPanel::stepAnimations(float seconds)
+{
+    // An action may start another, or take the panel out of its scene.
+    const Ref<Node> alive = background;
+    for (const auto& [node, action] : std::map(animations))
+        if (background && action && action == animations[node] && !action->isDone())
+            action->step(seconds);
 }
 
 void SlidingPanel::blockInput(bool on)
@@ -61,6 +80,8 @@ void SlidingPanel::onExit()
     if (!background)
         return;
     blockInput(false);
+    Director::shared().services().removeUpdate(this);
+    animations.clear();
     Director::shared().events().remove(blocker);
     webView->onScriptCall({});
     webView->close();

@@ -5,6 +5,8 @@
 #include "platform/engine/scene/ColourLayer.h"
 #include "ui/widgets/BackKeyController.h"
 
+#include <map>
+
 namespace pelio2d {
 class WebView;
 }
@@ -31,6 +33,9 @@ protected:
     void build(const pelio2d::ByteColour& colour, const pelio2d::Rect& pageArea);
     /// While on, no touch and no arrow or centre key reaches the scene beneath.
     void blockInput(bool on);
+    /// Replaces the action of one of the panel's nodes; null only stops it. It runs also while the main scheduler is
+    /// paused: the panel covers the dialog that has paused it, and could otherwise never be left.
+    void animate(pelio2d::Node* node, pelio2d::Action* action);
     /// Does nothing without a web view.
     void evaluate(const std::string& script);
     virtual void onJSCallback(pelio2d::WebView* view, const std::string& address) = 0;
@@ -38,6 +43,11 @@ protected:
     pelio2d::Ref<pelio2d::ColourLayer> background;
     pelio2d::Ref<pelio2d::WebView> webView;
     pelio2d::Ref<pelio2d::TouchListener> blocker;
+
+private:
+    void stepAnimations(float seconds);
+
+    std::map<pelio2d::Node*, pelio2d::Ref<pelio2d::Action>> animations;
 };
 
 } // namespace zu

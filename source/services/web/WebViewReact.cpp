@@ -126,8 +126,7 @@ void WebViewReact::show()
     blockInput(true);
     BackKeyController::shared().addDelegate(this, backKeyPriority);
     TimestampTimer::setTimer(timerName);
-    background->stopActions();
-    background->runAction(Eased::create(MoveTo::create(0.8f, {0, 0}), SineOut));
+    animate(background, Eased::create(MoveTo::create(0.8f, {0, 0}), SineOut));
 }
 
 void WebViewReact::hide()
@@ -140,13 +139,12 @@ void WebViewReact::hide()
                                      {"Open", selectedGame.empty() ? "For Parents" : selectedGame}});
     webView->stopLoading();
     wasLoadStopped = !isPageReady;
-    // Neither a gate that is about to open nor the slide-in may outlast the slide-out.
+    // A gate that is about to open must not outlast the slide-out.
     webView->stopActions();
     pendingLink.clear();
-    background->stopActions();
     const Vec2 below(0, -pelio2d::Director::shared().visibleArea().size.height);
-    background->runAction(Sequence::create({Eased::create(MoveTo::create(0.5f, below), SineOut),
-                                            Call::create(whileAlive(this, [this] { finishHiding(); }))}));
+    animate(background, Sequence::create({Eased::create(MoveTo::create(0.5f, below), SineOut),
+                                          Call::create(whileAlive(this, [this] { finishHiding(); }))}));
 }
 
 void WebViewReact::finishHiding()

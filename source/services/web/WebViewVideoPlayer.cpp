@@ -97,14 +97,13 @@ void WebViewVideoPlayer::show()
     blockInput(true);
     background->setVisible(true);
     evaluate("autoplayVideo();");
-    background->runAction(
-        Sequence::create({slideTo(0), Delay::create(0.1f), Call::create([this] { finishShowing(); })}));
+    animate(background, Sequence::create({slideTo(0), Delay::create(0.1f), Call::create([this] { finishShowing(); })}));
 }
 
 void WebViewVideoPlayer::finishShowing()
 {
     spinner->runAction(popUp(0.3f));
-    closeButton->runAction(Sequence::create({Delay::create(1), popUp(0.5f)}));
+    animate(closeButton, Sequence::create({Delay::create(1), popUp(0.5f)}));
     busy = false;
 }
 
@@ -114,9 +113,9 @@ void WebViewVideoPlayer::hide()
         return;
     BackKeyController::shared().removeDelegate(this);
     const float below = -pelio2d::Director::shared().visibleArea().size.height - 50;
-    background->runAction(Sequence::create({slideTo(below), Call::create([this] { finishHiding(); })}));
+    animate(background, Sequence::create({slideTo(below), Call::create([this] { finishHiding(); })}));
     spinner->setScale(0);
-    closeButton->stopActions();
+    animate(closeButton, nullptr);
     closeButton->setScale(0);
 }
 
