@@ -4,6 +4,7 @@
 #include "screens/buttonbar/StandardButtons.h"
 #include "screens/settings/Settings.h"
 #include "services/accounts/DialogLogin.h"
+#include "services/accounts/KavoAccountController.h"
 #include "support/BookFixture.h"
 #include "ui/widgets/MenuItemSprite.h"
 #include "ui/widgets/MenuItemToggle.h"
@@ -17,13 +18,13 @@ using namespace zu;
 
 namespace {
 
-/// Buttons that the sample book never shows, on a device where "snow" is installed.
+/// Buttons that the sample book never shows, on a device where "snow" and the companion app are installed.
 class UnusedButtons : public support::BookFixture {
 protected:
     void SetUp() override
     {
 #ifdef BOOK_DEVICE_JAR
-        support::writeFile(files.writable + "device.properties", "schemes=snow,http\n");
+        support::writeFile(files.writable + "device.properties", "schemes=snow,brightmoss,http\n");
         if (Java::start(BOOK_DEVICE_JAR, {{"book.folder", files.writable}, {"java.awt.headless", "true"}}))
             return;
 #endif
@@ -50,8 +51,20 @@ protected:
         if (!item->isVisible())
             return "hidden";
         tap(desktop::centreOf(*item));
-        holdGatePicture(gatePicture);
+        return openedThroughGate(gatePicture);
+    }
 
+    /// The same for the account chooser's button that adds a child.
+    std::string addChild(const std::string& gatePicture)
+    {
+        const Ref<KavoAccountController> chooser = KavoAccountController::create(scene, {}, {}, {});
+        chooser->gotoSuperAppChilds(nullptr);
+        return openedThroughGate(gatePicture);
+    }
+
+    std::string openedThroughGate(const std::string& gatePicture)
+    {
+        holdGatePicture(gatePicture);
         const auto calls = JavaClass{"com/brightmoss/util/Device"}.call<std::string>("takeCalls");
         std::smatch match;
         return std::regex_search(calls, match, std::regex(R"(\.openUrl\((.*)\))")) ? match.str(1) : "";
@@ -120,6 +133,8 @@ TEST_F(UnusedButtons, LeadWhereTheyShould)
         {"failed gate", [&] { return promote("1", 200, "2"); }, ""},
         {"failed request", [&] { return promote("1", 500); }, "hidden"},
         {"no product", [&] { return promote("<html>", 200); }, "hidden"},
+        {"add a child", [&] { return addChild("1"); }, "brightmoss://create-child"},
+        {"add a child, failed gate", [&] { return addChild("2"); }, ""},
         {"more games", [&] { return openedOnDesktop(StandardButtons::moreGamesWin); }, site + "store/search"},
         {"for parents", [&] { return openedOnDesktop(StandardButtons::forParentsWin); }, site + "maker"},
         {"content toggle", [&] { return toggleContent(); }, "10"},

@@ -180,6 +180,15 @@ TEST_F(SharedState, AnswersForTheWholeApplication)
     EXPECT_EQ(Shared::rand(5, 5), 5);
 }
 
+TEST(DebugLog, PrintsAStampedLineAndCutsALongOne)
+{
+    internal::CaptureStdout();
+    Debugger::log("%d %s", 29, std::string(20000, 'x').c_str());
+    const std::string line = internal::GetCapturedStdout();
+    EXPECT_THAT(line, MatchesRegex("[0-9-]{10} [0-9:]{8}\\.[0-9]{1,3} :: 29 x+\n"));
+    EXPECT_LT(line.size(), 17000u);
+}
+
 TEST_F(SharedState, AddsUpTheOffsetsOfANode)
 {
     using pelio2d::Node;

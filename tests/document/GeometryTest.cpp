@@ -125,6 +125,24 @@ TEST_F(Boxes, AreClippedToEveryAncestorThatOverflowsAsItShows)
     EXPECT_EQ(frame.transforms.size(), 3u);
 }
 
+TEST_F(Boxes, ListTheirOwnPropertiesAndThoseOfRulesThatApply)
+{
+    Show("#box { z-index: 1; opacity: 0.5; } #box:lit { opacity: 0.25; } #box:dark { z-index: 9; }",
+         R"(<div id="box" style="z-index: 2;"/>)");
+    Find("box")->SetPseudoClass("lit", true);
+    NextFrame();
+
+    std::multiset<float> values;
+    int index = 0;
+    PseudoClassList pseudo_classes;
+    String name;
+    const Property* property = nullptr;
+    while (Find("box")->IterateProperties(index, pseudo_classes, name, property))
+        if (name == "z-index" || name == "opacity")
+            values.insert(property->Get<float>());
+    EXPECT_EQ(values, (std::multiset<float>{0.25f, 0.5f, 2}));
+}
+
 TEST_F(Boxes, OutOfSightAreLeftOutUnlessDepthBringsThemIn)
 {
     Show("#window { left: 0; top: 0; width: 200px; height: 200px; overflow: hidden; }"

@@ -52,6 +52,16 @@ protected:
     Element* list = nullptr;
 };
 
+TEST_F(ScrollBars, TheWheelScrollsByLinesAndPassesOnWhatItCannotUse)
+{
+    context->ProcessMouseMove(40, 40, 0);
+    EXPECT_FALSE(context->ProcessMouseWheel(3, 0));
+    EXPECT_EQ(list->GetScrollTop(), 36);
+    EXPECT_FALSE(context->ProcessMouseWheel(-5, 0));
+    EXPECT_EQ(list->GetScrollTop(), 0);
+    EXPECT_TRUE(context->ProcessMouseWheel(-1, 0));
+}
+
 TEST_F(ScrollBars, AnArrowScrollsALineAndRepeatsWhileItIsHeld)
 {
     Press(95, 95);

@@ -58,6 +58,19 @@ Wave sum(Wave one, const Wave& other, float volume = 1)
     return one;
 }
 
+TEST_F(EffectsTest, anEventPlaysWhileItsBankIsLoaded)
+{
+    writeBytes(folder + "/package/sounds/all.bank", R"({"events": {"event:/bell": {"sounds": ["sounds/one.wav"]}}})");
+    sounds.loadBank("sounds/all.bank");
+    EXPECT_TRUE(sounds.playBankEffect("event:/bell"));
+    pass(20);
+    const Wave all = heard();
+    EXPECT_TRUE(std::any_of(all.begin(), all.end(), [](float sample) { return sample != 0; }));
+
+    sounds.clearBanks();
+    EXPECT_FALSE(sounds.playBankEffect("event:/bell"));
+}
+
 TEST_F(EffectsTest, aGroupStartsOnOneSampleWithoutWhoCannotPlay)
 {
     sounds.playEffectSync(onePath, note("one"), 0, false, 1);
