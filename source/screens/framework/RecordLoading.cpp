@@ -148,6 +148,7 @@ void RecordLoading::asyncLoadBackgrounds(Object*)
     for (size_t i = 0; i < backgrounds.size(); i++)
         generateBackgroundWithIndex(i);
     map->setContentWidth(backgrounds.size() * backgroundWidth);
+    logLine("asyncLoadBackgrounds end");
 }
 
 void RecordLoading::asyncLoadButtons(Object*)
