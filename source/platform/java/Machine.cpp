@@ -18,15 +18,14 @@ const char* const fixedOptions[] = {
     // A page turn must not wait for a large heap.
     "-Xms16m",
     "-Xmx256m",
-    "-XX:+UseSerialGC",
+    // Only with this collector does Java 17 take its module graph from the archive of classes, rather than build it.
+    "-XX:+UseG1GC",
+    "-XX:ParallelGCThreads=1",
     // The Java side does little, so a quick start counts more than fast code or access for monitoring tools.
     "-XX:TieredStopAtLevel=1",
     "-XX:CICompilerCount=1",
     "-XX:-UsePerfData",
     "-XX:+DisableAttachMechanism",
-    // Fewer page faults. A kernel without huge pages is worth no warning.
-    "-XX:+UseTransparentHugePages",
-    "-Xlog:pagesize=off",
     // The archive of the JDK's classes is mapped where it was made for; elsewhere all its pages must be rewritten.
     "-Xshare:auto",
     "-XX:+UnlockDiagnosticVMOptions",
