@@ -12,22 +12,24 @@ bool ElementDecoration::ReloadDecorators()
 {
     ReleaseDecorators();
     const ElementDefinition* definition = element->GetDefinition();
-    if (!definition)
+    if (!definition || (definition->GetPseudoClassDecorators().empty() && definition->GetDecorators().empty()))
         return true;
+    if (!loaded)
+        loaded = std::make_unique<Loaded>();
 
     for (const auto& [pseudo_classes, named_decorators] : definition->GetPseudoClassDecorators()) {
         for (const auto& [name, decorator] : named_decorators) {
-            std::vector<Choice>& rivals = choices[name];
+            std::vector<Choice>& rivals = loaded->choices[name];
             const auto place =
                 std::find_if(rivals.begin(), rivals.end(), [&, decorator = decorator](const Choice& rival) {
-                    return decorators[rival.index].decorator->GetSpecificity() < decorator->GetSpecificity();
+                    return loaded->decorators[rival.index].decorator->GetSpecificity() < decorator->GetSpecificity();
                 });
             rivals.insert(
                 place, {PseudoClassList(pseudo_classes.begin(), pseudo_classes.end()), LoadDecorator(decorator.Get())});
         }
     }
     for (const auto& [name, decorator] : definition->GetDecorators())
-        choices[name].push_back({{}, LoadDecorator(decorator.Get())});
+        loaded->choices[name].push_back({{}, LoadDecorator(decorator.Get())});
     DirtyDecorators();
     return true;
 }
@@ -42,8 +44,8 @@ void ElementDecoration::DirtyDecorators()
 
 size_t ElementDecoration::LoadDecorator(Decorator* decorator)
 {
-    decorators.push_back({Share(decorator), std::nullopt});
-    return decorators.size() - 1;
+    loaded->decorators.push_back({Share(decorator), std::nullopt});
+    return loaded->decorators.size() - 1;
 }
 
 uintptr_t ElementDecoration::GetData(DecoratorHandle& handle)
@@ -55,13 +57,15 @@ uintptr_t ElementDecoration::GetData(DecoratorHandle& handle)
 
 void ElementDecoration::ReleaseDecorators()
 {
-    for (const DecoratorHandle& handle : decorators) {
+    if (!loaded)
+        return;
+    for (const DecoratorHandle& handle : loaded->decorators) {
         if (handle.decorator_data.value_or(0))
             handle.decorator->ReleaseElementData(*handle.decorator_data);
     }
-    decorators.clear();
-    active_decorators.clear();
-    choices.clear();
+    loaded->decorators.clear();
+    loaded->active_decorators.clear();
+    loaded->choices.clear();
     decorators_dirty = false;
 }
 
@@ -70,18 +74,18 @@ void ElementDecoration::UpdateActiveDecorators()
 {
     if (!decorators_dirty)
         return;
-    active_decorators.clear();
-    for (const auto& [name, rivals] : choices) {
+    loaded->active_decorators.clear();
+    for (const auto& [name, rivals] : loaded->choices) {
         const auto chosen = std::find_if(rivals.begin(), rivals.end(), [this](const Choice& choice) {
             return element->ArePseudoClassesSet(choice.pseudo_classes);
         });
         if (chosen == rivals.end())
             continue;
-        const float z_index = decorators[chosen->index].decorator->GetZIndex();
-        const auto place = std::find_if(active_decorators.begin(), active_decorators.end(), [&](size_t other) {
-            return decorators[other].decorator->GetZIndex() >= z_index;
-        });
-        active_decorators.insert(place, chosen->index);
+        const float z_index = loaded->decorators[chosen->index].decorator->GetZIndex();
+        const auto place =
+            std::find_if(loaded->active_decorators.begin(), loaded->active_decorators.end(),
+                         [&](size_t other) { return loaded->decorators[other].decorator->GetZIndex() >= z_index; });
+        loaded->active_decorators.insert(place, chosen->index);
     }
     decorators_dirty = false;
 }
@@ -92,23 +96,25 @@ void ElementDecoration::RenderDecorators()
     element->GetDefinition();
     element->UpdateLayout();
 
+    if (!loaded)
+        return;
     UpdateActiveDecorators();
-    for (size_t index : active_decorators)
-        decorators[index].decorator->RenderElement(element, GetData(decorators[index]));
+    for (size_t index : loaded->active_decorators)
+        loaded->decorators[index].decorator->RenderElement(element, GetData(loaded->decorators[index]));
 }
 
 bool ElementDecoration::IterateDecorators(int& index, PseudoClassList& pseudo_classes, String& name,
                                           Decorator*& decorator, uintptr_t& decorator_data)
 {
-    if (index < 0)
+    if (index < 0 || !loaded)
         return false;
     size_t place = index;
-    for (const auto& [choice_name, rivals] : choices) {
+    for (const auto& [choice_name, rivals] : loaded->choices) {
         if (place >= rivals.size()) {
             place -= rivals.size();
             continue;
         }
-        DecoratorHandle& handle = decorators[rivals[place].index];
+        DecoratorHandle& handle = loaded->decorators[rivals[place].index];
         pseudo_classes = rivals[place].pseudo_classes;
         name = choice_name;
         decorator = handle.decorator;

@@ -5,6 +5,7 @@
 #include "document/values/Types.h"
 
 #include <map>
+#include <memory>
 #include <optional>
 #include <vector>
 
@@ -32,9 +33,9 @@ public:
     /// For other pseudo-classes.
     void DirtyDecorators();
     /// Whether the definition names any, active or not.
-    bool HasDecorators() const { return !decorators.empty(); }
+    bool HasDecorators() const { return loaded && !loaded->decorators.empty(); }
     /// Nothing to draw until the next change.
-    bool IsEmpty() const { return !decorators_dirty && active_decorators.empty(); }
+    bool IsEmpty() const { return !decorators_dirty && (!loaded || loaded->active_decorators.empty()); }
     void RenderDecorators();
 
     /// Walks everything loaded, from index 0 until false.
@@ -51,6 +52,11 @@ private:
         PseudoClassList pseudo_classes; // none for the plain state
         size_t index;
     };
+    struct Loaded {
+        std::vector<DecoratorHandle> decorators;
+        std::vector<size_t> active_decorators;         // in the order of drawing
+        std::map<String, std::vector<Choice>> choices; // the most specific first
+    };
 
     size_t LoadDecorator(Decorator* decorator);
     uintptr_t GetData(DecoratorHandle& handle);
@@ -58,9 +64,8 @@ private:
     void UpdateActiveDecorators();
 
     Element* element;
-    std::vector<DecoratorHandle> decorators;
-    std::vector<size_t> active_decorators;         // in the order of drawing
-    std::map<String, std::vector<Choice>> choices; // the most specific first
+    /// Made with the first decorator, which most elements never get.
+    std::unique_ptr<Loaded> loaded;
     bool decorators_dirty = false;
 };
 
