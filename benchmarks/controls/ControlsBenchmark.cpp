@@ -10,6 +10,7 @@
 #include <benchmark/benchmark.h>
 
 #include <ctime>
+#include <malloc.h>
 
 namespace Folio::Core {
 namespace {
@@ -80,11 +81,13 @@ void LoadGrid(benchmark::State& state)
     for (auto _ : state) {
         state.PauseTiming();
         Element* grid = ShowGrid();
+        // Both sizes start with fresh memory, as a first load does. Else only the small one finds its pages left over.
+        malloc_trim(0);
         state.ResumeTiming();
         state.counters["frames"] = Fill(grid, int(state.range(0)));
     }
 }
-BENCHMARK(LoadGrid)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond)->Iterations(3);
+BENCHMARK(LoadGrid)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond)->Iterations(10);
 
 /// A frame may take 8 ms.
 void ScrollGrid(benchmark::State& state)
