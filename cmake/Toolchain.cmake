@@ -44,5 +44,7 @@ endif()
 
 find_program(BOOK_MOLD mold)
 if(BOOK_MOLD)
-  add_link_options(-fuse-ld=mold)
+  # Else mold 1.10 may begin the read-only data in an unmapped page, when the code ends just before a page's end, and
+  # the program cannot be loaded.
+  add_link_options(-fuse-ld=mold LINKER:-z,separate-loadable-segments)
 endif()
