@@ -97,6 +97,15 @@ TEST_F(SocketStream, AMissedDeadlineClosesTheConnection)
     }
 }
 
+TEST_F(SocketStream, TheEndOfTheInputStaysTheEnd)
+{
+    sockstreambuf buffer("127.0.0.1", port, patience, patience, patience);
+    boost::asio::write(*std::make_unique<tcp::socket>(peer.accept()), boost::asio::buffer("a", 1));
+    EXPECT_EQ(buffer.sbumpc(), 'a');
+    for (int read = 0; read < 3; ++read)
+        EXPECT_EQ(buffer.sgetc(), EOF);
+}
+
 TEST_F(SocketStream, AnInterruptedWriteIsNotRepeatedAtDestruction)
 {
     std::atomic<long> written{0};

@@ -85,10 +85,10 @@ public:
         if (delivered == received.count && !received.error)
             receive(owned ? readAheadBytes : size, timeout);
         if (delivered == received.count) {
-            const ErrorCode error = std::exchange(received.error, {});
-            if (error == boost::asio::error::eof || error == boost::asio::error::bad_descriptor)
+            // It stays: the socket announces its end once, and another read would wait for news until the deadline.
+            if (received.error == boost::asio::error::eof || received.error == boost::asio::error::bad_descriptor)
                 return 0;
-            throw boost::system::system_error(error);
+            throw boost::system::system_error(received.error);
         }
         const size_t count = std::min(size, received.count - delivered);
         std::copy_n(received.bytes.data() + delivered, count, buffer);
