@@ -121,7 +121,7 @@ TEST_F(Wire, RepliesAreReadOrRefused)
         {longLine(65535), "200 "},
         {longLine(65536), "Header line too long"},
         {endlessHeaders + "Content-Length: 0\r\n\r\n", "Header line too long"},
-        {"HTTP/1.1 204 No Content\r\n\r\n", "Missing content length and transfer encoding"},
+        {ok + "\r\n", "Missing content length and transfer encoding"},
         {ok + "Content-Length: -1\r\n\r\n", "Missing content length"},
         {ok + "Content-Length: 2147483648\r\n\r\n", "Missing content length"},
         {ok + "Content-Length: 5\r\n\r\nabc", "Connection closed"},
@@ -139,6 +139,21 @@ TEST_F(Wire, RepliesAreReadOrRefused)
     for (const auto& [reply, expected] : cases) {
         HttpClient request = client(Method::GET, reply);
         EXPECT_EQ(outcome(request), expected) << reply.substr(0, 100);
+    }
+}
+
+TEST_F(Wire, RepliesWithoutABodyEndBehindTheirHeaders)
+{
+    const std::pair<Method, std::string> cases[] = {
+        {Method::PUT, "HTTP/1.1 204 No Content\r\n\r\n"},
+        {Method::GET, "HTTP/1.1 304 Not Modified\r\nContent-Length: 5\r\n\r\n"},
+        {Method::HEAD, chunked},
+    };
+    for (const auto& [method, reply] : cases) {
+        HttpClient first = client(method, reply + ok + "Content-Length: 4\r\n\r\nnext");
+        EXPECT_EQ(outcome(first), reply.substr(9, 3) + " ");
+        HttpClient second(Method::GET, "http://h/2", first);
+        EXPECT_EQ(outcome(second), "200 next") << reply;
     }
 }
 

@@ -140,6 +140,10 @@ void HttpClient::readStatusLine()
 /// Negative for chunks.
 long HttpClient::bodyLength() const
 {
+    // These have no body, whatever length their headers name.
+    constexpr int noContent = 204, notModified = 304;
+    if (requestMethod == Method::HEAD || replyStatus == noContent || replyStatus == notModified)
+        return 0;
     if (const auto encoding = replyHeaders.get("Transfer-Encoding")) {
         if (*encoding != "chunked")
             throw Error("Unknown transfer encoding");

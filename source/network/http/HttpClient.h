@@ -22,8 +22,8 @@ namespace httpclient {
 ///     if (client.status() == 200)
 ///         reply = client.readBody(limit);
 ///
-/// The connection is opened when the headers first go out. Only POST and PUT send a body, always in chunks. A reply
-/// needs chunks or a length, whatever its status; no status is an error, and none is followed as a redirect.
+/// The connection is opened when the headers first go out. Only POST and PUT send a body, always in chunks. A
+/// reply's body needs chunks or a length. No status is an error, and none is followed as a redirect.
 ///
 /// Failures are standard exceptions, whose messages never hold the URL; an interrupted thread gets
 /// `boost::thread_interrupted`. The stream's own input functions turn both into the bad bit, so read the body with
