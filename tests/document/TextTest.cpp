@@ -11,6 +11,10 @@
 
 #include <gmock/gmock.h>
 
+#include <fstream>
+#include <list>
+#include <optional>
+
 namespace Folio::Core {
 namespace {
 
@@ -197,6 +201,79 @@ TEST_F(Text, AccentsStandOverAndUnderTheirLetters)
         else
             EXPECT_GE(mark.position.y, letter.position.y + letter.size.y - 3);
     }
+}
+
+/// A font's layout tables, which can be changed. Numbers have 16 bits, the more significant ones first.
+class FontTables {
+public:
+    explicit FontTables(const char* file)
+    {
+        std::ifstream stream(file, std::ios::binary);
+        font.assign(std::istreambuf_iterator<char>(stream), {});
+    }
+
+    /// Calls `change` with the position of every subtable that places marks on letters.
+    void ForEachMarkPlacement(const std::function<void(size_t)>& change) const
+    {
+        const size_t gpos = font.find("GPOS");
+        const size_t table = Number(gpos + 8) << 16 | Number(gpos + 10);
+        const size_t lookups = Follow(table, 8);
+        for (size_t i = 0; i < Number(lookups); ++i) {
+            const size_t lookup = Follow(lookups, 2 + 2 * i);
+            for (size_t j = 0; Number(lookup) == 4 && j < Number(lookup + 4); ++j)
+                change(Follow(lookup, 6 + 2 * j));
+        }
+    }
+
+    size_t Number(size_t position) const { return byte(font[position]) << 8 | byte(font[position + 1]); }
+    size_t Follow(size_t table, size_t position) const { return table + Number(table + position); }
+    void Set(size_t position, int number)
+    {
+        font[position] = char(number >> 8);
+        font[position + 1] = char(number);
+    }
+
+    std::string font;
+};
+
+class ChangedFonts : public Text {
+protected:
+    /// The database reads them until it shuts down.
+    std::list<FontTables> changed_fonts;
+};
+
+TEST_F(ChangedFonts, AMarkIsPlacedByItsShapeWhereTheFontsOwnIndicesLeadNowhere)
+{
+    using Change = std::function<void(FontTables&, size_t)>;
+    const std::pair<const char*, Change> fonts_without_anchors[] = {
+        {"no marks are covered", [](FontTables& tables, size_t place) { tables.Set(tables.Follow(place, 2) + 2, 0); }},
+        {"no anchors for marks", [](FontTables& tables, size_t place) { tables.Set(tables.Follow(place, 8), 0); }},
+        {"no anchors for letters", [](FontTables& tables, size_t place) { tables.Set(tables.Follow(place, 10), 0); }},
+        {"marks of a class that letters don't have",
+         [](FontTables& tables, size_t place) {
+             const size_t marks = tables.Follow(place, 8);
+             for (size_t i = 0; i < tables.Number(marks); ++i)
+                 tables.Set(marks + 2 + 4 * i, 0xFFFF);
+         }},
+    };
+
+    const char* const accents = "U+0020-007E,U+0300-036F";
+    const auto place_accent = [&](const char* family) {
+        const Vector2f position = Place(GetFont(family, accents, 64), "x\u0323")[1].position;
+        return std::pair(position.x, position.y);
+    };
+    std::optional<std::pair<float, float>> by_shape;
+    for (const auto& [name, change] : fonts_without_anchors) {
+        FontTables& tables = changed_fonts.emplace_back(support::fonts::sans);
+        tables.ForEachMarkPlacement([&, &change = change](size_t place) { change(tables, place); });
+        FontDatabase::LoadFontFace(reinterpret_cast<const byte*>(tables.font.data()), int(tables.font.size()), name,
+                                   Font::STYLE_NORMAL, Font::WEIGHT_NORMAL);
+        const auto position = place_accent(name);
+        if (!by_shape)
+            by_shape = position;
+        EXPECT_EQ(position, by_shape) << name;
+    }
+    EXPECT_NE(place_accent("Sans"), by_shape);
 }
 
 TEST_F(Text, IsMeasuredInUnitsOfThePageWhateverTheScreen)
@@ -389,6 +466,9 @@ TEST_F(Text, AGlyphTooLargeForATextureLeavesTheOthersAlone)
     const auto font = GetFont("Sans", "U+002E,U+0048", 800);
     EXPECT_THAT(Place(font, "H.H"), SizeIs(1));
     EXPECT_GT(font->GetStringWidth("H"), 0);
+    // A damaged font's glyph can be as large as the memory, so it isn't rendered first.
+    for (const FontGlyph& glyph : font->GetGlyphs())
+        EXPECT_EQ(glyph.bitmap != nullptr, glyph.character == '.');
     expected_log = "The glyph for character '72' is too large to be drawn at size 800.\n";
 }
 

@@ -24,10 +24,16 @@ constexpr unsigned int first_character = 32;
 constexpr unsigned int last_character = 0xFFFF;
 constexpr size_t remembered_kerning_pairs = 4096;
 
-/// FreeType counts in 1/64 pixels.
+/// FreeType counts in 1/64 pixels. No length of a font, however damaged, may overflow the widths of lines.
 int WholePixels(FT_Pos position)
 {
-    return static_cast<int>(position >> 6);
+    constexpr FT_Pos longest = 0x7FFF;
+    return static_cast<int>(std::clamp(position >> 6, -longest, longest));
+}
+
+bool FitsIntoTexture(const FT_Glyph_Metrics& metrics)
+{
+    return std::max(WholePixels(metrics.width), WholePixels(metrics.height)) <= FontFaceLayer::maximum_glyph_dimension;
 }
 
 int ToDocument(int pixels)
@@ -114,8 +120,10 @@ void FontFaceHandle::BuildGlyph(word character)
     };
     if (const FT_Error error = FT_Load_Glyph(face, index, FT_LOAD_DEFAULT))
         return report("load", error);
-    if (const FT_Error error = FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL))
-        return report("render", error);
+    if (FitsIntoTexture(face->glyph->metrics)) {
+        if (const FT_Error error = FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL))
+            return report("render", error);
+    }
 
     FontGlyph& glyph = AddGlyph(character);
     glyph.character = character;
@@ -142,6 +150,10 @@ void FontFaceHandle::FillGlyph(FontGlyph& glyph, const FT_GlyphSlotRec_& slot) c
     glyph.bitmap_offset = Vector2i(WholePixels(metrics.horiBearingX), WholePixels(metrics.horiBearingY));
     glyph.advance = ToDocument(WholePixels(metrics.horiAdvance));
 
+    if (slot.format != FT_GLYPH_FORMAT_BITMAP) {
+        glyph.bitmap_size = Vector2i(WholePixels(metrics.width), WholePixels(metrics.height));
+        return;
+    }
     const FT_Bitmap& bitmap = slot.bitmap;
     const auto width = static_cast<int>(bitmap.width), height = static_cast<int>(bitmap.rows);
     if (width * height == 0)

@@ -11,9 +11,6 @@
 namespace Folio::Core {
 namespace {
 
-constexpr int maximum_texture_dimension = 512;
-/// A texture keeps a free pixel on every side.
-constexpr int maximum_glyph_dimension = maximum_texture_dimension - 2;
 /// Indices of a geometry have 16 bits.
 constexpr size_t maximum_vertices = 0x10000;
 
@@ -73,7 +70,7 @@ void FontFaceLayer::Initialise()
 void FontFaceLayer::PlaceGlyph(int glyph_number)
 {
     const FontGlyph& glyph = handle.GetGlyphs()[glyph_number];
-    if (!glyph.bitmap)
+    if (glyph.bitmap_size == Vector2i(0, 0))
         return;
     Vector2i origin(0, 0), size = glyph.bitmap_size;
     if (effect && !effect->GetGlyphMetrics(origin, size, glyph))

@@ -21,6 +21,10 @@ class Geometry;
 /// own, "?font::HANDLE/EFFECT/NUMBER". A page that writes such a name gets what is announced, or nothing.
 class FontFaceLayer {
 public:
+    static constexpr int maximum_texture_dimension = 512;
+    /// Larger ones are not drawn. A texture keeps a free pixel on every side.
+    static constexpr int maximum_glyph_dimension = maximum_texture_dimension - 2;
+
     FontFaceLayer(const FontFaceHandle& handle, FontEffect* effect);
     ~FontFaceLayer();
     FontFaceLayer(const FontFaceLayer&) = delete;

@@ -18,7 +18,8 @@ public:
     Vector2i bitmap_offset{0, 0};
     /// In document units.
     int advance = 0;
-    /// A byte of coverage for each pixel, row by row without gaps; null when there is nothing to see.
+    /// A byte of coverage for each pixel, row by row without gaps; null when there is nothing to see, or when
+    /// the glyph is too large to be drawn.
     std::unique_ptr<byte[]> bitmap;
     Vector2i bitmap_size{0, 0};
 

@@ -7,7 +7,8 @@
 #include <algorithm>
 #include <set>
 
-// FreeType checks the tables before it hands them out, so no offset in them leads astray. All numbers are big-endian.
+// FreeType checks the tables before it hands them out, so no offset in them leads astray. It doesn't compare the
+// indices of glyphs and classes with the arrays that they lead into. All numbers are big-endian.
 namespace {
 
 using Table = const uint8_t*;
@@ -20,6 +21,11 @@ constexpr unsigned int first_private_character = 0x8000;
 unsigned int Number(Table table, int position)
 {
     return table[position] << 8 | table[position + 1];
+}
+
+int Count(Table table, int position)
+{
+    return static_cast<int>(Number(table, position));
 }
 
 int SignedNumber(Table table, int position)
@@ -173,10 +179,14 @@ std::optional<OpenType::BaseToMark> OpenType::LookupBaseMark(uint16_t base, uint
         if (base_index < 0)
             continue;
 
-        const int class_count = static_cast<int>(Number(placement, 6));
         const Table mark_array = Follow(placement, 8), base_array = Follow(placement, 10);
+        if (mark_index >= Count(mark_array, 0) || base_index >= Count(base_array, 0))
+            continue;
         const int mark_record = 2 + 4 * mark_index;
-        const int base_record = 2 + 2 * (base_index * class_count + static_cast<int>(Number(mark_array, mark_record)));
+        const int anchor = Count(mark_array, mark_record), anchor_count = Count(placement, 6);
+        if (anchor >= anchor_count)
+            continue;
+        const int base_record = 2 + 2 * (base_index * anchor_count + anchor);
         // A base may have no place for a class of marks.
         if (!Number(mark_array, mark_record + 2) || !Number(base_array, base_record))
             continue;
@@ -204,11 +214,11 @@ void OpenType::ReadLigatureSets(Table subtable, const std::vector<uint16_t>& cha
 {
     const auto character_of = [&](unsigned int glyph) { return glyph < characters.size() ? characters[glyph] : 0; };
 
-    int set_position = 6;
-    for (const unsigned int first_glyph : CoveredGlyphs(Follow(subtable, 2))) {
-        const Table set = Follow(subtable, set_position);
-        set_position += 2;
-        const uint16_t first = character_of(first_glyph);
+    const std::vector<unsigned int> first_glyphs = CoveredGlyphs(Follow(subtable, 2));
+    const auto set_count = std::min<size_t>(first_glyphs.size(), Number(subtable, 4));
+    for (size_t number = 0; number < set_count; ++number) {
+        const Table set = Follow(subtable, static_cast<int>(6 + 2 * number));
+        const uint16_t first = character_of(first_glyphs[number]);
         for (unsigned int i = 0; first && i < Number(set, 0); ++i) {
             const Table ligature = Follow(set, 2 + 2 * i);
             std::vector<uint16_t> components;
