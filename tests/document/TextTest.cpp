@@ -6,6 +6,7 @@
 #include "document/text/FontDatabase.h"
 #include "document/text/FontFaceHandle.h"
 #include "document/text/Shape.h"
+#include "document/values/FileInterfaceDefault.h"
 #include "document/values/SharedReference.h"
 #include "support/Fonts.h"
 
@@ -94,6 +95,27 @@ TEST_F(Text, FamiliesGiveTheFaceThatIsNearestInWeightAndNeverAnotherStyle)
     load("Book", Font::STYLE_NORMAL, Font::WEIGHT_NORMAL);
     EXPECT_NE(find("Book", Font::STYLE_NORMAL, Font::WEIGHT_NORMAL).Get(), bold.Get());
     EXPECT_EQ(find("Book", Font::STYLE_NORMAL, Font::WEIGHT_BOLD).Get(), bold.Get());
+}
+
+// Every page that is opened names its fonts again.
+TEST_F(Text, AFontFileIsReadOnceForEachFamily)
+{
+    struct CountedFiles : FileInterfaceDefault {
+        FileHandle Open(const String& path) override { return ++opened, FileInterfaceDefault::Open(path); }
+        int opened = 0;
+    } files;
+    SetFileInterface(&files);
+    const auto open_page = [&](const std::string& family) {
+        context->UnloadDocument(
+            Show("@font-face { src: " + std::string(support::fonts::mono) + "; " + family + " }", ""));
+        return files.opened;
+    };
+    EXPECT_EQ(open_page(""), 1);
+    EXPECT_EQ(open_page(""), 1);
+    EXPECT_EQ(open_page("font-family: DejaVu Sans Mono;"), 1);
+    EXPECT_EQ(open_page("font-family: Letters;"), 2);
+    EXPECT_EQ(open_page("font-family: Letters;"), 2);
+    SetFileInterface(nullptr);
 }
 
 TEST_F(Text, AHandleServesEveryRequestThatItCovers)

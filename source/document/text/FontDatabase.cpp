@@ -12,9 +12,26 @@
 
 #include <algorithm>
 #include <optional>
+#include <set>
+#include <tuple>
 
 namespace Folio::Core {
 namespace {
+
+/// What a font is filed under, where that isn't left to the font itself.
+struct Filing {
+    std::optional<String> family;
+    std::optional<Font::Style> style;
+    std::optional<Font::Weight> weight;
+};
+
+using Place = std::tuple<String, Font::Style, Font::Weight>;
+
+/// A font file that was loaded, and every place in the families where it stands.
+struct LoadedFile {
+    FT_Face face;
+    std::set<Place> places;
+};
 
 struct Registry {
     ~Registry()
@@ -25,6 +42,7 @@ struct Registry {
 
     FT_Library library = nullptr;
     std::map<String, FontFamily> families;
+    std::map<String, LoadedFile> files; // by name
 };
 
 /// Never destroyed: a program that ends without a shutdown has no GL left in which fonts could free their textures.
@@ -37,13 +55,6 @@ std::map<String, FontEffect*>& KnownEffects()
     static auto& effects = *new std::map<String, FontEffect*>;
     return effects;
 }
-
-/// What a font is filed under, where that isn't left to the font itself.
-struct Filing {
-    std::optional<String> family;
-    std::optional<Font::Style> style;
-    std::optional<Font::Weight> weight;
-};
 
 bool SelectCharacterMap(FT_Face face)
 {
@@ -79,22 +90,36 @@ std::unique_ptr<byte[]> ReadFile(const String& file_name, size_t& length)
     return data;
 }
 
-void FileFace(FT_Face face, const Filing& filing, std::unique_ptr<byte[]> data, const String& source)
+Place FindPlace(FT_Face face, const Filing& filing)
 {
-    const String own_family(face->family_name ? face->family_name : "");
-    const String family = filing.family.value_or(own_family);
-    const auto style =
-        filing.style.value_or(face->style_flags & FT_STYLE_FLAG_ITALIC ? Font::STYLE_ITALIC : Font::STYLE_NORMAL);
-    const auto weight =
-        filing.weight.value_or(face->style_flags & FT_STYLE_FLAG_BOLD ? Font::WEIGHT_BOLD : Font::WEIGHT_NORMAL);
+    const auto own_style = face->style_flags & FT_STYLE_FLAG_ITALIC ? Font::STYLE_ITALIC : Font::STYLE_NORMAL;
+    const auto own_weight = face->style_flags & FT_STYLE_FLAG_BOLD ? Font::WEIGHT_BOLD : Font::WEIGHT_NORMAL;
+    return {filing.family.value_or(face->family_name ? face->family_name : ""), filing.style.value_or(own_style),
+            filing.weight.value_or(own_weight)};
+}
 
-    Log::Message(Log::Info, "Loaded font face %s %s (from %s).", (filing.style ? own_family : family).CString(),
+Place FileFace(FT_Face face, const Filing& filing, std::unique_ptr<byte[]> data, const String& source)
+{
+    const Place place = FindPlace(face, filing);
+    const auto& [family, style, weight] = place;
+    const String shown_family = filing.style && face->family_name ? face->family_name : family;
+    Log::Message(Log::Info, "Loaded font face %s %s (from %s).", shown_family.CString(),
                  face->style_name ? face->style_name : "", source.CString());
     registry->families[family].AddFace(face, style, weight, std::move(data));
+    return place;
+}
+
+/// Every page names its fonts again, so a file that stands in its place already is left there.
+bool IsLoaded(const String& file_name, const Filing& filing)
+{
+    const auto file = registry->files.find(file_name);
+    return file != registry->files.end() && file->second.places.count(FindPlace(file->second.face, filing));
 }
 
 bool LoadFile(const String& file_name, const Filing& filing)
 {
+    if (registry && IsLoaded(file_name, filing))
+        return true;
     size_t length = 0;
     std::unique_ptr<byte[]> data = registry ? ReadFile(file_name, length) : nullptr;
     FT_Face face = data ? OpenFace(data.get(), length, file_name.CString()) : nullptr;
@@ -102,7 +127,8 @@ bool LoadFile(const String& file_name, const Filing& filing)
         Log::Message(Log::Error, "Failed to load font face from %s.", file_name.CString());
         return false;
     }
-    FileFace(face, filing, std::move(data), file_name);
+    LoadedFile& file = registry->files.try_emplace(file_name, LoadedFile{face, {}}).first->second;
+    file.places.insert(FileFace(face, filing, std::move(data), file_name));
     return true;
 }
 

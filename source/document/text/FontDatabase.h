@@ -15,7 +15,7 @@ public:
     static bool Initialise();
     static void Shutdown();
 
-    /// Family, style and weight come from the font itself where they aren't given.
+    /// Family, style and weight come from the font itself where they aren't given. A file is read once for each family.
     static bool LoadFontFace(const String& file_name);
     static bool LoadFontFace(const String& file_name, const String& family);
     static bool LoadFontFace(const String& file_name, const String& family, Font::Style style, Font::Weight weight);
