@@ -438,6 +438,31 @@ TEST_F(Text, WithItsOwnCharsetHasEveryCharacterThatItShows)
     EXPECT_THAT(canvas.quads, SizeIs(5));
 }
 
+// A clock's digits made a new font each minute, and none was freed.
+TEST_F(Text, ThatChangesForHoursKeepsFewTextures)
+{
+    struct Screen : DrawnFrame {
+        bool GenerateTexture(TextureHandle& handle, const unsigned char*, const Vector2i&) override
+        {
+            handle = ++living;
+            return true;
+        }
+        void ReleaseTexture(TextureHandle) override { --living; }
+        size_t living = 0;
+    } screen;
+    context->SetRenderInterface(&screen);
+    Show("body { font-family: Sans; font-size: 20px; font-charset: auto; }", "<p id=\"clock\">0</p>");
+    auto* text = dynamic_cast<ElementText*>(Find("clock")->GetFirstChild());
+    for (char first = 'A'; first <= 'Z'; ++first) {
+        for (char second = 'a'; second <= 'z'; ++second) {
+            text->SetText(std::string{first, second}.c_str());
+            NextFrame();
+            ASSERT_LT(screen.living, 50u);
+        }
+    }
+    context->SetRenderInterface(&canvas);
+}
+
 TEST_F(Text, WearsTheEffectsOfItsAncestorsBehindAndBeforeIt)
 {
     Show("body { font-family: Sans; font-size: 40px; color: #000000; }"

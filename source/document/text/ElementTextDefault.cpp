@@ -160,6 +160,7 @@ void ElementTextDefault::OnPropertyChange(const PropertyNameList& changed_proper
     if (changed_properties.Intersects(look))
         geometry_stale = true;
     if (changed_properties.Intersects(font)) {
+        geometry.clear(); // the former font may go, with its textures
         geometry_stale = true;
         effects_stale = true;
         if (relayout_on_change)

@@ -8,8 +8,15 @@
 #include FT_FREETYPE_H
 
 #include <algorithm>
+#include <cstddef>
 
 namespace Folio::Core {
+namespace {
+
+/// About as many as two pages have texts, so that turning back draws no glyph again.
+constexpr ptrdiff_t most_unused_handles = 32;
+
+} // namespace
 
 FontFace::FontFace(FT_FaceRec_* face, Font::Style style, Font::Weight weight, std::unique_ptr<byte[]> data)
     : data(std::move(data)), face(face), style(style), weight(weight)
@@ -18,6 +25,8 @@ FontFace::FontFace(FT_FaceRec_* face, Font::Style style, Font::Weight weight, st
 
 FontFace::~FontFace()
 {
+    for (const KnownHandle& known : handles)
+        known.handle->ForgetFace();
     handles.clear();
     open_type.reset();
     FT_Done_Face(face);
@@ -25,35 +34,52 @@ FontFace::~FontFace()
 
 FontFaceHandle* FontFace::GetHandle(const String& charset, int size)
 {
-    HandleList& alike = handles[size];
-    if (FontFaceHandle* handle = FindHandle(alike, charset))
-        return Share(handle).Release();
+    const auto known = FindHandle(charset, size);
+    if (known != handles.end()) {
+        std::rotate(known, known + 1, handles.end());
+        return Share(handles.back().handle.Get()).Release();
+    }
 
     if (!open_type)
         open_type = std::make_unique<OpenType>(face);
     auto handle = Adopt(new FontFaceHandle);
     if (!handle->Initialise(face, *open_type, charset, size))
         return nullptr;
-    alike.push_back(handle);
+    DropUnusedHandles();
+    handles.push_back({size, handle});
     return handle.Release();
 }
 
-FontFaceHandle* FontFace::FindHandle(const HandleList& handles, const String& charset)
+FontFace::HandleList::iterator FontFace::FindHandle(const String& charset, int size)
 {
     const auto find = [&](auto has_characters) {
-        const auto found = std::find_if(handles.begin(), handles.end(), has_characters);
-        return found == handles.end() ? nullptr : found->Get();
+        return std::find_if(handles.begin(), handles.end(), [&](const KnownHandle& known) {
+            return known.size == size && has_characters(*known.handle);
+        });
     };
-    if (FontFaceHandle* same = find([&](const auto& handle) { return handle->GetRawCharset() == charset; }))
-        return same;
-
+    const auto same = find([&](const FontFaceHandle& handle) { return handle.GetRawCharset() == charset; });
     UnicodeRangeList ranges;
-    if (handles.empty() || !UnicodeRange::BuildList(ranges, charset))
-        return nullptr;
-    return find([&](const auto& handle) {
+    if (same != handles.end() || handles.empty() || !UnicodeRange::BuildList(ranges, charset))
+        return same;
+    return find([&](const FontFaceHandle& handle) {
         return std::all_of(ranges.begin(), ranges.end(),
-                           [&](const UnicodeRange& range) { return range.IsContained(handle->GetCharset()); });
+                           [&](const UnicodeRange& range) { return range.IsContained(handle.GetCharset()); });
     });
+}
+
+/// A text that changes often may need other characters each time.
+void FontFace::DropUnusedHandles()
+{
+    const auto is_unused = [](const KnownHandle& known) { return known.handle->GetReferenceCount() == 1; };
+    auto surplus = std::count_if(handles.begin(), handles.end(), is_unused) - most_unused_handles;
+    for (auto known = handles.begin(); surplus > 0;) {
+        if (is_unused(*known)) {
+            known = handles.erase(known);
+            --surplus;
+        } else {
+            ++known;
+        }
+    }
 }
 
 } // namespace Folio::Core

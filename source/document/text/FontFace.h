@@ -5,7 +5,6 @@
 #include "document/values/String.h"
 #include "document/values/Types.h"
 
-#include <map>
 #include <memory>
 #include <vector>
 
@@ -16,7 +15,8 @@ namespace Folio::Core {
 
 class FontFaceHandle;
 
-/// One font file: a style and a weight of a family, with a handle for each size and set of characters in use.
+/// One font file: a style and a weight of a family, with a handle for each size and set of characters in use. Some of
+/// those that were in use stay, until others take their place.
 class FontFace {
 public:
     /// Takes over the face, which reads its data in place for as long as it lives. Data of somebody else is left empty.
@@ -33,16 +33,21 @@ public:
     FontFaceHandle* GetHandle(const String& charset, int size);
 
 private:
-    using HandleList = std::vector<SharedReference<FontFaceHandle>>;
+    struct KnownHandle {
+        int size; // that was asked for
+        SharedReference<FontFaceHandle> handle;
+    };
+    using HandleList = std::vector<KnownHandle>;
 
-    static FontFaceHandle* FindHandle(const HandleList& handles, const String& charset);
+    HandleList::iterator FindHandle(const String& charset, int size);
+    void DropUnusedHandles();
 
     std::unique_ptr<byte[]> data;
     FT_FaceRec_* face;
     std::unique_ptr<OpenType> open_type;
     Font::Style style;
     Font::Weight weight;
-    std::map<int, HandleList> handles; // by size
+    HandleList handles; // in the order of their last request
 };
 
 } // namespace Folio::Core

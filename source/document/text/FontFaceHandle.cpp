@@ -56,6 +56,11 @@ struct FontFaceHandle::PlacedGlyph {
 FontFaceHandle::FontFaceHandle() = default;
 FontFaceHandle::~FontFaceHandle() noexcept(false) = default;
 
+void FontFaceHandle::SizeCloser::operator()(FT_SizeRec_* size) const
+{
+    FT_Done_Size(size);
+}
+
 void FontFaceHandle::OnReferenceDeactivate()
 {
     delete this;
@@ -81,7 +86,10 @@ bool FontFaceHandle::Initialise(FT_FaceRec_* new_face, const OpenType& layout_ta
     // Handles share the face, so each keeps its own size there.
     face = new_face;
     const auto height = static_cast<FT_F26Dot6>(static_cast<float>(size * 64) * Font::scale);
-    if (FT_New_Size(face, &face_size) || FT_Activate_Size(face_size) || FT_Set_Char_Size(face, 0, height, 0, 0)) {
+    FT_Size new_face_size = nullptr;
+    FT_New_Size(face, &new_face_size);
+    face_size.reset(new_face_size);
+    if (!face_size || FT_Activate_Size(face_size.get()) || FT_Set_Char_Size(face, 0, height, 0, 0)) {
         Log::Message(Log::Error, "Unable to set the character size '%d' on the font face '%s %s'.", size,
                      Text(face->family_name), Text(face->style_name));
         return false;
@@ -284,7 +292,7 @@ inline int FontFaceHandle::GetKerning(word left, word right) const
 
 int FontFaceHandle::AskForKerning(word left, word right) const
 {
-    FT_Activate_Size(face_size);
+    FT_Activate_Size(face_size.get());
     FT_Vector kerning;
     if (FT_Get_Kerning(face, open_type->GetGlyph(left), open_type->GetGlyph(right), FT_KERNING_DEFAULT, &kerning))
         return 0;

@@ -36,6 +36,8 @@ public:
 
     /// Face and layout tables must outlive every use of the handle.
     bool Initialise(FT_FaceRec_* face, const OpenType& open_type, const String& charset, int size);
+    /// For a face that goes before its handles.
+    void ForgetFace() { face_size.release(); }
 
     int GetSize() const { return size; }
     int GetCharacterWidth() const { return character_width; }
@@ -68,6 +70,9 @@ protected:
     void OnReferenceDeactivate() override;
 
 private:
+    struct SizeCloser {
+        void operator()(FT_SizeRec_* size) const;
+    };
     /// What the face was last asked about two neighbours.
     struct KerningPair {
         unsigned int characters = 0;
@@ -97,7 +102,7 @@ private:
     FontFaceLayer* GenerateLayer(FontEffect* effect);
 
     FT_FaceRec_* face = nullptr;
-    FT_SizeRec_* face_size = nullptr; // belongs to the face
+    std::unique_ptr<FT_SizeRec_, SizeCloser> face_size;
     const OpenType* open_type = nullptr;
 
     std::vector<FontGlyph> glyphs;
