@@ -8,9 +8,11 @@
 
 #include <benchmark/benchmark.h>
 
+#include <chrono>
 #include <string>
 
 // At least 5 million Latin characters a second are shaped, cut into lines and placed, once their glyphs exist.
+// A line of the story that lights up for the first time delays its frame by 2 ms at most.
 
 namespace Folio::Core {
 namespace {
@@ -64,6 +66,37 @@ void NewFontSize(benchmark::State& state)
     }
 }
 BENCHMARK(NewFontSize)->Iterations(30)->Unit(benchmark::kMillisecond);
+
+/// The sample book's longest lines at 1920 x 1080, with the three outlines of a line that is being read aloud.
+void LineLightsUp(benchmark::State& state, const char* font, const char* line)
+{
+    Font::scale = 1080.0f / 768;
+    for (auto _ : state) {
+        Stage stage;
+        FontDatabase::LoadFontFace(font, "Story");
+        const ElementDocument* document =
+            stage.Show(std::string("<rml><head><style>"
+                                   "body { font-family: Story; font-size: 37px; font-charset: auto; }"
+                                   "p:spoken { near-font-effect: outline; near-width: 2px; far-font-effect: outline; "
+                                   "far-width: 5px; last-font-effect: outline; last-width: 9px; }"
+                                   "</style></head><body><p>") +
+                       line + "</p></body></rml>");
+        document->GetFirstChild()->SetPseudoClass("spoken", true);
+        const auto start = std::chrono::steady_clock::now();
+        stage.Draw();
+        state.SetIterationTime(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+    }
+    Font::scale = 1;
+}
+BENCHMARK_CAPTURE(LineLightsUp, English, "/usr/share/fonts/truetype/andika/Andika-Regular.ttf",
+                  "\"Come,\" said Nur. \"We will light them again.\"")
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(LineLightsUp, Chinese, "/usr/share/fonts/truetype/droid/DroidSansFallbackFull.ttf",
+                  "\u201c\u6765\u5427\uff0c\u201d\u5c0f\u5149\u8bf4\uff0c"
+                  "\u201c\u6211\u4eec\u628a\u706f\u91cd\u65b0\u70b9\u4eae\u3002\u201d")
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
 
 } // namespace
 } // namespace Folio::Core

@@ -3,6 +3,7 @@
 #include "document/elements/ElementText.h"
 #include "document/render/Geometry.h"
 #include "document/render/Texture.h"
+#include "document/text/ConvolutionFilter.h"
 #include "document/text/FontDatabase.h"
 #include "document/text/FontFaceHandle.h"
 #include "document/text/Shape.h"
@@ -506,6 +507,28 @@ TEST_F(Text, ChangesItsEffectsWithClassesAndPseudoClasses)
     EXPECT_EQ(layers(), 3u);
     Find("word")->SetClass("deep", false);
     EXPECT_EQ(layers(), 2u);
+}
+
+TEST(ConvolutionFilter, TakesTheMeanTheStrongestOrTheWeakestOfTheNeighbours)
+{
+    const byte source[] = {10, 20, 30, 40, 250, 60, 70, 80, 90};
+    const std::pair<ConvolutionFilter::FilterOperation, std::vector<int>> cases[] = {
+        {ConvolutionFilter::MEAN, {21, 40, 26, 46, 61, 53, 35, 60, 39}},
+        {ConvolutionFilter::MAXIMUM, {125, 250, 125, 250, 250, 250, 125, 250, 125}},
+        {ConvolutionFilter::MINIMUM, {0, 0, 0, 0, 5, 0, 0, 0, 0}},
+    };
+    for (const auto& [operation, expected] : cases) {
+        ConvolutionFilter filter;
+        filter.Initialise(1, operation);
+        for (int i = 0; i < 9; ++i)
+            filter[i / 3][i % 3] = i % 2 || i == 4 ? 1 : 0.5f;
+        byte pixels[9 * 4] = {};
+        filter.Run(pixels, Vector2i(3, 3), 3 * 4, source, Vector2i(3, 3), Vector2i(0, 0));
+        std::vector<int> alpha;
+        for (int i = 0; i < 9; ++i)
+            alpha.push_back(pixels[4 * i + 3]);
+        EXPECT_EQ(alpha, expected) << operation;
+    }
 }
 
 TEST_F(Text, AGlyphTooLargeForATextureLeavesTheOthersAlone)

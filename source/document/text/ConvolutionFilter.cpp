@@ -3,8 +3,34 @@
 #include "document/values/Assert.h"
 
 #include <algorithm>
+#include <functional>
+#include <limits>
+#include <tuple>
 
 namespace Folio::Core {
+
+struct ConvolutionFilter::Picture {
+    /// Around the picture the copy is 0.
+    template <typename Value>
+    void CopyTo(std::vector<Value>& copy, int stride, int row_count, float weight) const
+    {
+        std::fill(copy.begin(), copy.end(), Value(0));
+        const int end_x = std::min(dimensions.x, stride - position.x);
+        const int end_y = std::min(dimensions.y, row_count - position.y);
+        for (int y = std::max(-position.y, 0); y < end_y; ++y) {
+            const byte* row = pixels + y * dimensions.x;
+            Value* target = copy.data() + (position.y + y) * stride + position.x;
+            for (int x = std::max(-position.x, 0); x < end_x; ++x)
+                target[x] = static_cast<Value>(std::clamp<int>(static_cast<int>(row[x] * weight),
+                                                               std::numeric_limits<Value>::min(),
+                                                               std::numeric_limits<Value>::max()));
+        }
+    }
+
+    const byte* pixels;
+    Vector2i dimensions;
+    Vector2i position; // in the copy
+};
 
 bool ConvolutionFilter::Initialise(int radius, FilterOperation new_operation)
 {
@@ -25,48 +51,73 @@ float* ConvolutionFilter::operator[](int row)
 void ConvolutionFilter::Run(byte* destination, const Vector2i& destination_dimensions, int destination_stride,
                             const byte* source, const Vector2i& source_dimensions, const Vector2i& source_offset) const
 {
-    const auto filter = [&](auto combine) {
-        Filter(combine, destination, destination_dimensions, destination_stride, source, source_dimensions,
-               source_offset);
+    const Picture picture{source, source_dimensions, source_offset + Vector2i(kernel_size / 2, kernel_size / 2)};
+    const auto write = [&](const auto& values, int divisor) {
+        const int stride = destination_dimensions.x + kernel_size - 1;
+        for (int y = 0; y < destination_dimensions.y; ++y) {
+            for (int x = 0; x < destination_dimensions.x; ++x)
+                destination[y * destination_stride + 4 * x + 3] =
+                    static_cast<byte>(std::min(values[y * stride + x] / divisor, 255));
+        }
     };
+
+    const Vector2i& size = destination_dimensions;
     switch (operation) {
     case MEAN:
-        return filter([this](int value, int sample, int number) {
-            const int sum = value + sample;
-            return number == kernel_size * kernel_size ? sum / number : sum;
-        });
+        return write(Filter<int>(picture, size, 0, std::plus<>()), kernel_size * kernel_size);
     case MAXIMUM:
-        return filter([](int value, int sample, int) { return std::max(value, sample); });
+        return write(Filter<byte>(picture, size, 0, [](byte a, byte b) { return std::max(a, b); }), 1);
     case MINIMUM:
-        return filter([](int value, int sample, int number) { return number == 1 ? sample : std::min(value, sample); });
+        return write(
+            Filter<int>(picture, size, std::numeric_limits<int>::max(), [](int a, int b) { return std::min(a, b); }),
+            1);
     }
 }
 
-/// `combine` gets the value so far, the next sample and its number, from 1.
-template <typename Combine>
-void ConvolutionFilter::Filter(Combine combine, byte* destination, const Vector2i& destination_dimensions,
-                               int destination_stride, const byte* source, const Vector2i& source_dimensions,
-                               const Vector2i& source_offset) const
+std::vector<ConvolutionFilter::Neighbours> ConvolutionFilter::FindNeighbours(int stride) const
 {
-    const int half = kernel_size / 2;
-    for (int y = 0; y < destination_dimensions.y; ++y, destination += destination_stride) {
-        for (int x = 0; x < destination_dimensions.x; ++x) {
-            int value = 0, number = 0;
-            for (int i = 0; i < kernel_size; ++i) {
-                const int source_y = y - source_offset.y - half + i;
-                for (int j = 0; j < kernel_size; ++j) {
-                    const int source_x = x - source_offset.x - half + j;
-                    const bool is_inside = source_x >= 0 && source_x < source_dimensions.x && source_y >= 0 &&
-                                           source_y < source_dimensions.y;
-                    const int sample = is_inside ? static_cast<int>(source[source_y * source_dimensions.x + source_x] *
-                                                                    kernel[i * kernel_size + j])
-                                                 : 0;
-                    value = combine(value, sample, ++number);
-                }
-            }
-            destination[4 * x + 3] = static_cast<byte>(std::min(value, 255));
-        }
+    std::vector<Neighbours> runs;
+    for (int i = 0; i < kernel_size * kernel_size; ++i) {
+        const int column = i % kernel_size;
+        if (operation != MEAN && column > 0 && runs.back().weight == kernel[i])
+            ++runs.back().length;
+        else
+            runs.push_back({kernel[i], 1, i / kernel_size * stride + column});
     }
+    std::sort(runs.begin(), runs.end(),
+              [](const auto& a, const auto& b) { return std::tie(a.weight, a.length) < std::tie(b.weight, b.length); });
+    return runs;
+}
+
+/// Goes neighbour by neighbour instead of pixel by pixel: each is one pass over all pixels, which the compiler turns
+/// into vector instructions.
+template <typename Value, typename Combine>
+std::vector<Value> ConvolutionFilter::Filter(const Picture& picture, const Vector2i& dimensions, Value start,
+                                             Combine combine) const
+{
+    // Rows of the copy and of the result are equally long, so that a neighbour is equally far from every pixel.
+    const int stride = dimensions.x + kernel_size - 1, row_count = dimensions.y + kernel_size - 1;
+    std::vector<Value> values(dimensions.y * stride, start), samples(row_count * stride + kernel_size);
+    const auto pass = [&](std::vector<Value>& target, size_t length, const Value* neighbour) {
+        for (size_t i = 0; i < length; ++i)
+            target[i] = combine(target[i], neighbour[i]);
+    };
+
+    float weight = 0;
+    int span = 1; // neighbours that each sample stands for
+    for (const Neighbours& run : FindNeighbours(stride)) {
+        if (run.weight != weight) {
+            weight = run.weight;
+            span = 1;
+            picture.CopyTo(samples, stride, row_count, weight);
+        }
+        for (; 2 * span <= run.length; span *= 2)
+            pass(samples, samples.size() - span, &samples[span]);
+        pass(values, values.size(), &samples[run.distance]);
+        if (run.length > span)
+            pass(values, values.size(), &samples[run.distance + run.length - span]);
+    }
+    return values;
 }
 
 } // namespace Folio::Core

@@ -24,9 +24,18 @@ public:
              const Vector2i& source_dimensions, const Vector2i& source_offset) const;
 
 private:
-    template <typename Combine>
-    void Filter(Combine combine, byte* destination, const Vector2i& destination_dimensions, int destination_stride,
-                const byte* source, const Vector2i& source_dimensions, const Vector2i& source_offset) const;
+    struct Picture;
+    /// Neighbours side by side with one weight. The strongest or weakest of them is found in few steps; a mean needs
+    /// each by itself.
+    struct Neighbours {
+        float weight;
+        int length;
+        int distance; // from the pixel to the first, in the weighted copy of the picture
+    };
+
+    std::vector<Neighbours> FindNeighbours(int stride) const;
+    template <typename Value, typename Combine>
+    std::vector<Value> Filter(const Picture& picture, const Vector2i& dimensions, Value start, Combine combine) const;
 
     int kernel_size = 0;
     std::vector<float> kernel;
