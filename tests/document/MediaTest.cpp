@@ -169,6 +169,7 @@ TEST_F(Media, AnimationsHearTheirStateWhenTheyArriveAndEveryChangeAfterwards)
     EXPECT_EQ(Set("playing", "1"), "play");
     EXPECT_EQ(Set("end", "9"), "ab 3 9");
     EXPECT_EQ(Set("repeat", "1"), "repeat");
+    EXPECT_EQ(Set("repeat", "0"), "norepeat");
 
     Record({"end", "everyframe"});
     media.on_frame();

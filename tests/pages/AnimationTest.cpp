@@ -85,6 +85,25 @@ TEST_F(Animations, StopAtTheirEndAndSaySo)
     EXPECT_EQ(find(page, "film")->GetAttribute<int>("playing", 1), 0);
 }
 
+TEST_F(Animations, GoOnAfterARoundOnlyWhenTheyRepeat)
+{
+    struct Case {
+        const char* attributes;
+        int ends, playing, frame;
+    };
+    // A round of four frames, and time for four of them.
+    for (const Case& expected : {Case{"", 1, 0, 0}, Case{"repeat='0'", 1, 0, 4}, Case{"repeat='1'", 4, 1, 0}}) {
+        SCOPED_TRACE(expected.attributes);
+        RML* page = showFilm(std::string("playing='1' end='3' ") + expected.attributes);
+        int ends = 0;
+        on(find(page, "film"), "end", [&] { ++ends; });
+        host.frames(100);
+        EXPECT_EQ(ends, expected.ends);
+        EXPECT_EQ(find(page, "film")->GetAttribute<int>("playing", -1), expected.playing);
+        EXPECT_EQ(runner(page), expected.frame);
+    }
+}
+
 // What an animation calls may release the animation, its element and the whole page.
 TEST_F(Animations, MayBeReplacedAndRemovedByTheirOwnEvents)
 {

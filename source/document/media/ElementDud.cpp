@@ -127,7 +127,9 @@ void ElementDud::EndCallback()
 {
     if (detached)
         return;
-    SetAttribute("playing", "0");
+    // Without the attribute one round is played too, although the animation goes back to its first frame.
+    if (!GetAttribute<int>("repeat", 0))
+        SetAttribute("playing", "0");
     DispatchEvent(END, Dictionary());
 }
 

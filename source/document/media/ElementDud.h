@@ -11,9 +11,9 @@ namespace Folio::Core {
 
 /// The tag "dud": an animation, which scripts drive through attributes.
 ///
-/// "src" names the file. "playing" starts and stops it, "repeat" lets it begin anew at its end, "start" and "end" are
-/// the first and the last frame to play. The element tells the page of every frame ("everyframe") and of the end
-/// ("end"), at which "playing" becomes 0.
+/// "src" names the file. "playing" starts and stops it, "start" and "end" are the first and the last frame to play. The
+/// element tells the page of every frame ("everyframe") and of the end of each round ("end"). With "repeat" 1 it goes
+/// on after that. Else "playing" becomes 0: with 0 at the last frame, and without the attribute back at the first one.
 ///
 /// The host plays the animation, into a texture; this element turns attributes into commands. Whatever was set before
 /// the file is there goes to it at once when it arrives.
