@@ -96,6 +96,15 @@ TEST_F(ScrollBars, TheTrackScrollsAPageAndTheBarAnyWay)
     EXPECT_EQ(Place(1), "{ 90, 60, 10, 20 }");
 }
 
+// The content would follow the finger the other way.
+TEST_F(ScrollBars, AFingerOnABarDragsNoContent)
+{
+    Down(95, 20);
+    Move(95, 75);
+    Up(95, 75);
+    EXPECT_EQ(list->GetScrollTop(), 275);
+}
+
 TEST_F(ScrollBars, AScrolledPageMovesTheBarAndSettles)
 {
     int events = 0;

@@ -35,6 +35,15 @@ bool FollowsFinger(bool scrolls, bool& is_dragging, int start, int point, int& p
     return scrolls && is_dragging;
 }
 
+/// Whether the first finger, which is the mouse too, is on a scroll bar. That moves the content itself, the other way.
+bool IsOnScrollbar(const Context* context)
+{
+    const Element* touched = context ? context->GetHoverElement() : nullptr;
+    while (touched && touched->GetTagName().Find("scrollbar") != 0)
+        touched = touched->GetParentNode();
+    return touched;
+}
+
 } // namespace
 
 // Listeners
@@ -133,7 +142,7 @@ void Element::ProcessTouchScroll(Event& event)
 
     if (canceled || (began && IsPointWithinElement(projected))) {
         touch_dragging_x = touch_dragging_y = false;
-        touch_start = touch_last = began ? point : NO_TOUCH;
+        touch_start = touch_last = began && !IsOnScrollbar(GetContext()) ? point : NO_TOUCH;
         return;
     }
     if (began || touch_start.x == NO_TOUCH.x)
