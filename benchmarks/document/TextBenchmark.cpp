@@ -70,7 +70,7 @@ BENCHMARK(NewFontSize)->Iterations(30)->Unit(benchmark::kMillisecond);
 /// The sample book's longest lines at 1920 x 1080, with the three outlines of a line that is being read aloud.
 void LineLightsUp(benchmark::State& state, const char* font, const char* line)
 {
-    Font::scale = 1080.0f / 768;
+    Font::scale = Font::resolution = 1080.0f / 768;
     for (auto _ : state) {
         Stage stage;
         FontDatabase::LoadFontFace(font, "Story");
@@ -86,7 +86,7 @@ void LineLightsUp(benchmark::State& state, const char* font, const char* line)
         stage.Draw();
         state.SetIterationTime(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
     }
-    Font::scale = 1;
+    Font::scale = Font::resolution = 1;
 }
 BENCHMARK_CAPTURE(LineLightsUp, English, "/usr/share/fonts/truetype/andika/Andika-Regular.ttf",
                   "\"Come,\" said Nur. \"We will light them again.\"")

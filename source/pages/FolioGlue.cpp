@@ -143,7 +143,9 @@ void FolioGlue::startDocuments()
     Core::RegisterPlugin(&ElementOwners::shared());
 
     constexpr float designHeight = 768;
-    Core::Font::scale = pelio2d::Director::shared().view()->frameSize().height / designHeight;
+    const pelio2d::View& view = *pelio2d::Director::shared().view();
+    Core::Font::scale = view.frameSize().height / designHeight;
+    Core::Font::resolution = view.scaleX();
     Core::Font::retina = zu::Shared::isRetina();
 }
 

@@ -51,7 +51,7 @@ protected:
     void TearDown() override
     {
         ShownPage::TearDown();
-        Font::scale = 1;
+        Font::scale = Font::resolution = 1;
     }
 
     static SharedReference<FontFaceHandle> GetFont(const char* family, const char* charset, int size = 32)
@@ -302,10 +302,34 @@ TEST_F(ChangedFonts, AMarkIsPlacedByItsShapeWhereTheFontsOwnIndicesLeadNowhere)
 TEST_F(Text, IsMeasuredInUnitsOfThePageWhateverTheScreen)
 {
     const auto glyph = Place(GetFont("Sans", latin, 40), "H")[0];
-    Font::scale = 2;
+    Font::scale = Font::resolution = 2;
     const auto sharp_glyph = Place(GetFont("Sans", "U+0048,U+00E9", 40), "H")[0];
     EXPECT_NEAR(sharp_glyph.size.y, glyph.size.y, 1);
     EXPECT_NEAR(sharp_glyph.position.x, glyph.position.x, 1);
+}
+
+// A wide phone shows a page larger than its height alone would.
+TEST_F(Text, IsDrawnInTheResolutionOfTheScreenWithoutMovingTheLayout)
+{
+    const auto measure = [](const char* charset, Vector2i& picture) {
+        const auto font = GetFont("Sans", charset, 35);
+        for (const FontGlyph& glyph : font->GetGlyphs())
+            picture = glyph.character == 'H' ? glyph.bitmap_size : picture;
+        std::vector<int> measures{font->GetLineHeight(), font->GetBaseline(), font->GetXHeight()};
+        for (const char* text : {"H", "AVATAR To", "fluffy lanterns"})
+            measures.push_back(font->GetStringWidth(text));
+        return measures;
+    };
+    Font::scale = Font::resolution = 1080.0f / 768;
+    Vector2i picture(0, 0), sharp_picture(0, 0);
+    const auto measures = measure(latin, picture);
+    const auto place = Place(GetFont("Sans", latin, 35), "To")[1];
+    Font::resolution = 2400.0f / 1366;
+    EXPECT_EQ(measure("U+0020-007F", sharp_picture), measures);
+    EXPECT_NEAR(float(sharp_picture.y) / float(picture.y), 1.25, 0.04);
+    const auto sharp_place = Place(GetFont("Sans", "U+0020-007F", 35), "To")[1];
+    EXPECT_NEAR(sharp_place.position.x, place.position.x, 1);
+    EXPECT_NEAR(sharp_place.size.y, place.size.y, 1);
 }
 
 // Shaping

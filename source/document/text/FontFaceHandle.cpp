@@ -83,17 +83,11 @@ bool FontFaceHandle::Initialise(FT_FaceRec_* new_face, const OpenType& layout_ta
         return false;
     }
 
-    // Handles share the face, so each keeps its own size there.
     face = new_face;
-    const auto height = static_cast<FT_F26Dot6>(static_cast<float>(size * 64) * Font::scale);
-    FT_Size new_face_size = nullptr;
-    FT_New_Size(face, &new_face_size);
-    face_size.reset(new_face_size);
-    if (!face_size || FT_Activate_Size(face_size.get()) || FT_Set_Char_Size(face, 0, height, 0, 0)) {
-        Log::Message(Log::Error, "Unable to set the character size '%d' on the font face '%s %s'.", size,
-                     Text(face->family_name), Text(face->style_name));
+    face_size = OpenSize(Font::scale);
+    drawing_size = OpenSize(Font::resolution);
+    if (!face_size || !drawing_size)
         return false;
-    }
     if (FT_HAS_KERNING(face))
         kerning_pairs.resize(remembered_kerning_pairs);
 
@@ -103,6 +97,20 @@ bool FontFaceHandle::Initialise(FT_FaceRec_* new_face, const OpenType& layout_ta
     base_layer = GenerateLayer(nullptr);
     layer_configurations.push_back({base_layer});
     return true;
+}
+
+/// Handles share the face, so each keeps its own sizes there.
+FontFaceHandle::FaceSize FontFaceHandle::OpenSize(float pixels_per_unit) const
+{
+    const auto height = static_cast<FT_F26Dot6>(static_cast<float>(size * 64) * pixels_per_unit);
+    FT_Size new_size = nullptr;
+    FT_New_Size(face, &new_size);
+    FaceSize opened(new_size);
+    if (opened && FT_Activate_Size(new_size) == 0 && FT_Set_Char_Size(face, 0, height, 0, 0) == 0)
+        return opened;
+    Log::Message(Log::Error, "Unable to set the character size '%d' on the font face '%s %s'.", size,
+                 Text(face->family_name), Text(face->style_name));
+    return nullptr;
 }
 
 void FontFaceHandle::BuildGlyphs()
@@ -126,8 +134,17 @@ void FontFaceHandle::BuildGlyph(word character)
                      action, static_cast<unsigned int>(character), Text(face->family_name), Text(face->style_name),
                      error);
     };
-    if (const FT_Error error = FT_Load_Glyph(face, index, FT_LOAD_DEFAULT))
+    const auto load = [&](const FaceSize& used_size) {
+        FT_Activate_Size(used_size.get());
+        return FT_Load_Glyph(face, index, FT_LOAD_DEFAULT);
+    };
+    if (const FT_Error error = load(face_size))
         return report("load", error);
+    const FT_Glyph_Metrics measures = face->glyph->metrics;
+    if (Font::resolution != Font::scale) {
+        if (const FT_Error error = load(drawing_size))
+            return report("load", error);
+    }
     if (FitsIntoTexture(face->glyph->metrics)) {
         if (const FT_Error error = FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL))
             return report("render", error);
@@ -136,7 +153,9 @@ void FontFaceHandle::BuildGlyph(word character)
     FontGlyph& glyph = AddGlyph(character);
     glyph.character = character;
     glyph.is_mark = open_type->IsMark(character);
-    FillGlyph(glyph, *face->glyph);
+    glyph.size = Vector2i(ToDocument(WholePixels(measures.width)), ToDocument(WholePixels(measures.height)));
+    glyph.advance = ToDocument(WholePixels(measures.horiAdvance));
+    TakePicture(glyph, *face->glyph);
 }
 
 FontGlyph& FontFaceHandle::AddGlyph(word character)
@@ -151,13 +170,10 @@ FontGlyph& FontFaceHandle::AddGlyph(word character)
     return glyphs[number];
 }
 
-void FontFaceHandle::FillGlyph(FontGlyph& glyph, const FT_GlyphSlotRec_& slot) const
+void FontFaceHandle::TakePicture(FontGlyph& glyph, const FT_GlyphSlotRec_& slot) const
 {
     const FT_Glyph_Metrics& metrics = slot.metrics;
-    glyph.size = Vector2i(ToDocument(WholePixels(metrics.width)), ToDocument(WholePixels(metrics.height)));
     glyph.bitmap_offset = Vector2i(WholePixels(metrics.horiBearingX), WholePixels(metrics.horiBearingY));
-    glyph.advance = ToDocument(WholePixels(metrics.horiAdvance));
-
     if (slot.format != FT_GLYPH_FORMAT_BITMAP) {
         glyph.bitmap_size = Vector2i(WholePixels(metrics.width), WholePixels(metrics.height));
         return;
@@ -219,6 +235,7 @@ void FontFaceHandle::GenerateMetrics()
     }
     character_width = count ? static_cast<int>(static_cast<float>(sum) / (static_cast<float>(count) * 0.9f)) : 0;
 
+    FT_Activate_Size(face_size.get());
     if (FT_Load_Glyph(face, FT_Get_Char_Index(face, 'x'), FT_LOAD_DEFAULT) == 0)
         x_height = ToDocument(WholePixels(face->glyph->metrics.height));
 }
@@ -336,7 +353,7 @@ int FontFaceHandle::PlaceGlyphs(GlyphList& placed, const WString& string, Vector
     int pen = 0;
     word prior = 0;
     float letter_pen = 0;
-    MarkPlacer marks(*open_type, face_size->metrics);
+    MarkPlacer marks(*open_type, drawing_size->metrics);
     ForEachGlyph(string.CString(), string.CString() + string.Length(), [&](const FontGlyph& glyph) {
         if (!glyph.character)
             return;
@@ -348,7 +365,7 @@ int FontFaceHandle::PlaceGlyphs(GlyphList& placed, const WString& string, Vector
 
         Vector2f place(static_cast<float>(pen), 0);
         if (glyph.is_mark && marks.HasLetter()) {
-            place = Vector2f(letter_pen, 0) + marks.Place(glyph) / Font::scale;
+            place = Vector2f(letter_pen, 0) + marks.Place(glyph) / Font::resolution;
         } else if (glyph.advance) {
             marks.SetLetter(glyph);
             letter_pen = place.x;

@@ -37,7 +37,11 @@ public:
     /// Face and layout tables must outlive every use of the handle.
     bool Initialise(FT_FaceRec_* face, const OpenType& open_type, const String& charset, int size);
     /// For a face that goes before its handles.
-    void ForgetFace() { face_size.release(); }
+    void ForgetFace()
+    {
+        face_size.release();
+        drawing_size.release();
+    }
 
     int GetSize() const { return size; }
     int GetCharacterWidth() const { return character_width; }
@@ -73,6 +77,7 @@ private:
     struct SizeCloser {
         void operator()(FT_SizeRec_* size) const;
     };
+    using FaceSize = std::unique_ptr<FT_SizeRec_, SizeCloser>;
     /// What the face was last asked about two neighbours.
     struct KerningPair {
         unsigned int characters = 0;
@@ -81,9 +86,10 @@ private:
     struct PlacedGlyph;
     using LayerConfiguration = std::vector<FontFaceLayer*>;
 
+    FaceSize OpenSize(float pixels_per_unit) const;
     void BuildGlyphs();
     void BuildGlyph(word character);
-    void FillGlyph(FontGlyph& glyph, const FT_GlyphSlotRec_& slot) const;
+    void TakePicture(FontGlyph& glyph, const FT_GlyphSlotRec_& slot) const;
     void FindLigatures();
     void GenerateMetrics();
     FontGlyph& AddGlyph(word character);
@@ -102,7 +108,8 @@ private:
     FontFaceLayer* GenerateLayer(FontEffect* effect);
 
     FT_FaceRec_* face = nullptr;
-    std::unique_ptr<FT_SizeRec_, SizeCloser> face_size;
+    FaceSize face_size;    // that the layout goes by
+    FaceSize drawing_size; // that the screen shows
     const OpenType* open_type = nullptr;
 
     std::vector<FontGlyph> glyphs;

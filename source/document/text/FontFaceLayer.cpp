@@ -82,7 +82,7 @@ void FontFaceLayer::PlaceGlyph(int glyph_number)
                      static_cast<unsigned int>(glyph.character), handle.GetSize());
         return;
     }
-    const float to_document = 1 / Font::scale;
+    const float to_document = 1 / Font::resolution;
     characters[glyph_number].origin =
         ToFloat(origin + Vector2i(glyph.bitmap_offset.x, -glyph.bitmap_offset.y)) * to_document;
     characters[glyph_number].dimensions = ToFloat(dimensions) * to_document;
