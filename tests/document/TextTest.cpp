@@ -332,6 +332,18 @@ TEST_F(Text, IsDrawnInTheResolutionOfTheScreenWithoutMovingTheLayout)
     EXPECT_NEAR(sharp_place.size.y, place.size.y, 1);
 }
 
+TEST_F(Text, HasItsShadowAtOneDistanceFromAllLetters)
+{
+    Font::scale = Font::resolution = 1080.0f / 768;
+    Show("body { font-family: Sans; font-size: 35px; deep-font-effect: shadow; deep-offset: 1px 2px; }", "Evening");
+    ASSERT_THAT(canvas.quads, SizeIs(14));
+    for (int i = 0; i < 7; ++i) {
+        const Vector2f distance = canvas.quads[i].position - canvas.quads[i + 7].position;
+        EXPECT_NEAR(distance.x, 1, 0.001);
+        EXPECT_NEAR(distance.y, 2, 0.001);
+    }
+}
+
 // Shaping
 
 TEST(Shape, JoinsLettersAndMirrorsBracketsInReadingOrder)

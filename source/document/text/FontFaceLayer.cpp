@@ -105,9 +105,10 @@ void FontFaceLayer::InitialiseMoved(const FontFaceLayer& original)
     InitialiseRecoloured(original);
     for (size_t i = 0; i < characters.size(); ++i) {
         Character& character = characters[i];
-        Vector2i origin = Truncate(character.origin), dimensions = Truncate(character.dimensions);
-        if (effect->GetGlyphMetrics(origin, dimensions, handle.GetGlyphs()[i]))
-            character.origin = ToFloat(origin);
+        const Vector2i origin = Truncate(character.origin);
+        Vector2i moved_origin = origin, dimensions = Truncate(character.dimensions);
+        if (effect->GetGlyphMetrics(moved_origin, dimensions, handle.GetGlyphs()[i]))
+            character.origin += ToFloat(moved_origin - origin);
         else
             character.texture_index = -1;
     }
