@@ -9,6 +9,8 @@
 
 #include <csignal>
 #include <random>
+#include <sched.h>
+#include <sys/mount.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 
@@ -30,6 +32,38 @@ const Tree second{{"all/page.rml", "the second page"},
                   {"ar/page.rml", std::string(300'000, 'b')},
                   {"ar/voice/1.mp3", std::string(9000, 'v')},
                   {"ar/voice/3.mp3", std::string(200'000, 'w')}};
+
+/// An ext4 file system in an image file, mounted while this object lives. It writes to the image only what it is told
+/// to sync. The mounts are the test's own, so that a killed one leaves none behind.
+class MountedDisk {
+public:
+    MountedDisk(const std::string& image, const std::string& folder) : folder(folder)
+    {
+        fs::create_directories(folder);
+        const std::string make = "[ -e '" + image + "' ] || PATH=$PATH:/sbin:/usr/sbin mkfs.ext4 -q '" + image +
+                                 "' 16M >/dev/null; ",
+                          mount = "mount -o loop,commit=9999 '" + image + "' '" + folder + "'";
+        isMounted = ::unshare(CLONE_NEWNS) == 0 && ::mount("", "/", nullptr, MS_REC | MS_PRIVATE, nullptr) == 0 &&
+                    std::system((make + mount).c_str()) == 0;
+    }
+    ~MountedDisk()
+    {
+        if (isMounted)
+            ::umount2(folder.c_str(), MNT_DETACH);
+    }
+
+    bool isMounted;
+
+private:
+    const std::string folder;
+};
+
+void expectWholeFiles(const Tree& tree)
+{
+    for (const auto& file : tree)
+        EXPECT_TRUE(zu::updates::isPartial(file.first) || Value(first, Contains(file)) || Value(second, Contains(file)))
+            << file.first << " has " << file.second.size() << " bytes";
+}
 
 class UpdaterTest : public Test {
 protected:
@@ -163,10 +197,7 @@ TEST_F(UpdaterTest, SurvivesBeingKilledAtAnyMoment)
         SCOPED_TRACE(moment);
         server.offerVersion(installed == 1 ? 2 : 1);
         runUntilKilled(moment);
-        for (const auto& file : readTree(mirror))
-            EXPECT_TRUE(zu::updates::isPartial(file.first) || Value(first, Contains(file)) ||
-                        Value(second, Contains(file)))
-                << file.first;
+        expectWholeFiles(readTree(mirror));
 
         // The service may have gone back meanwhile.
         server.offerVersion(installed = 1 + int(random() % 2));
@@ -174,6 +205,39 @@ TEST_F(UpdaterTest, SurvivesBeingKilledAtAnyMoment)
         ASSERT_TRUE(readTree(mirror) == (installed == 1 ? first : second));
         EXPECT_TRUE(Updater::ready("ar", mirror));
     }
+}
+
+TEST_F(UpdaterTest, APowerCutLeavesOnlyWholeFiles)
+{
+    const std::string image = files.folder + "/disk", imageAfterCut = image + "-after-cut";
+    const MountedDisk disk(image, files.writable);
+    if (!disk.isMounted)
+        GTEST_SKIP() << "This needs root and a loop device";
+
+    // What the image holds at a moment is what a power cut leaves.
+    const auto treeAfterCut = [&] {
+        fs::copy_file(image, imageAfterCut, fs::copy_options::overwrite_existing);
+        const std::string folder = files.folder + "/after-cut";
+        const MountedDisk diskAfterCut(imageAfterCut, folder);
+        return readTree(folder + "/assets");
+    };
+    for (const Tree* version : {&first, &second}) {
+        server.offerVersion(version == &first ? 1 : 2);
+        run([&](State, double progress) {
+            if (progress >= 0.75)
+                expectWholeFiles(treeAfterCut());
+        });
+        EXPECT_TRUE(treeAfterCut() == *version);
+    }
+}
+
+TEST_F(UpdaterTest, FetchesFilesAgainThatWereLost)
+{
+    run();
+    fs::remove(mirror + "/all/page.rml");
+    support::writeFile(mirror + "/ar/voice/2.mp3", "");
+    EXPECT_EQ(run(), State::Done);
+    EXPECT_TRUE(readTree(mirror) == first);
 }
 
 TEST_F(UpdaterTest, FinishedPartialFilesAreUsedUnlessLostOrDamaged)

@@ -2,6 +2,7 @@
 
 #include <cerrno>
 #include <cstdio>
+#include <fcntl.h>
 #include <sys/stat.h>
 #include <system_error>
 #include <unistd.h>
@@ -12,6 +13,18 @@ namespace {
 [[noreturn]] void fail(const std::string& what)
 {
     throw std::system_error(errno, std::generic_category(), what);
+}
+
+/// Returns what the system call returns for the file or directory, or -1. `errno` belongs to the failure.
+int whileOpen(const std::string& path, int (*call)(int file))
+{
+    const int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0)
+        return -1;
+    const int result = call(file), reason = errno;
+    ::close(file);
+    errno = reason;
+    return result;
 }
 
 } // namespace
@@ -50,6 +63,17 @@ void removeFile(const std::string& base, const std::string& path)
         if (::rmdir(directory.c_str()) != 0 && errno != ENOTEMPTY && errno != EEXIST && errno != ENOENT)
             fail("Can't remove directory " + directory);
     }
+}
+
+void startSync(const std::string& path)
+{
+    whileOpen(path, [](int file) { return ::sync_file_range(file, 0, 0, SYNC_FILE_RANGE_WRITE); });
+}
+
+void syncFileSystem(const std::string& path)
+{
+    if (whileOpen(path, ::syncfs) != 0)
+        fail("Can't sync " + path);
 }
 
 } // namespace zu

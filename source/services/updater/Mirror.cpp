@@ -92,13 +92,23 @@ bool Mirror::isCached(const Key& key, const std::string& digest) const
     return entry != cache.end() && entry->second.sha1 == digest;
 }
 
+bool Mirror::isInPlace(const Key& key, const std::string& digest) const
+{
+    if (!isCached(key, digest))
+        return false;
+    std::error_code failure;
+    // Earlier versions of the book could lose the data of a file in a power cut.
+    const auto size = std::filesystem::file_size(pathOf(key), failure);
+    return !failure && (size > 0 || cache.at(key).size == 0);
+}
+
 void Mirror::compare(Part part, const std::vector<ListedFile>& files)
 {
     for (const auto& [name, content] : files) {
         boost::this_thread::interruption_point();
         const Key key(normalName(name), part), partial = partialOf(key);
         const std::string digest = lowerCase(content.sha1);
-        if (!listed.insert(key).second || isCached(key, digest))
+        if (!listed.insert(key).second || isInPlace(key, digest))
             continue;
         listed.insert(partial);
         if (isCached(partial, digest) && std::filesystem::exists(pathOf(partial)) &&
@@ -187,6 +197,7 @@ void Mirror::store(MultiFileReader& reader, const MultiFileReader::Entry& entry,
     unfinished.keep();
 
     for (const auto& [key, content] : group) {
+        startSync(pathOf(partialOf(key)));
         renames.insert(key);
         cache[partialOf(key)] = {entry.sha1, content.size};
     }
@@ -200,6 +211,7 @@ void Mirror::moveIntoPlace(const Progress& progress)
     for (const Key& key : renames)
         cache[key] = {};
     saveFileCache();
+    syncFileSystem(directory);
 
     size_t moved = 0;
     for (const Key& key : renames) {
@@ -209,6 +221,7 @@ void Mirror::moveIntoPlace(const Progress& progress)
         cache.erase(partial);
         progress(double(moved++) / double(renames.size()));
     }
+    syncFileSystem(directory);
     saveFileCache();
 }
 
@@ -260,6 +273,7 @@ void Mirror::deleteFiles(const std::vector<Key>& keys, const Progress& progress)
         cache.erase(keys[i]);
         progress(double(i) / double(keys.size()));
     }
+    syncFileSystem(directory);
     saveFileCache();
 }
 

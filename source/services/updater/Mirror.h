@@ -16,8 +16,9 @@ namespace zu::updates {
 ///         .cache                             text archive of a map: name -> (SHA-1, size)
 ///         .ready                             empty; the part has been complete
 ///
-/// The process may be killed at any moment. So files get their names only by renaming, the cache never vouches for a
-/// file while that is being replaced, and a partial file from an earlier run is checked again before it is used.
+/// The process may be killed and the power cut at any moment. So files get their names only by renaming, and only once
+/// their data has reached the disk; the cache never vouches for a file while that is being replaced, nor for one that a
+/// power cut could still take back; and a partial file from an earlier run is checked again before it is used.
 ///
 /// Call the steps in the order in which they are declared. Failures are `std::runtime_error`.
 class Mirror {
@@ -60,6 +61,7 @@ private:
     static Key partialOf(const Key& key) { return {key.first + partialSuffix, key.second}; }
     std::string pathOf(const Key& key) const;
     bool isCached(const Key& key, const std::string& digest) const;
+    bool isInPlace(const Key& key, const std::string& digest) const;
     std::vector<Key> obsoleteFiles() const;
     void store(MultiFileReader& reader, const MultiFileReader::Entry& entry, const Group& group,
                const Progress& progress);
