@@ -288,8 +288,13 @@ void FMODAudioManager::setEffectVolume(int id, float volume)
 
 void FMODAudioManager::stopAllEffects()
 {
+    std::vector<int> ids;
     for (const SoundInfo* info : effects())
-        stopEffect(unsigned(info->id));
+        ids.push_back(info->id);
+    // With its end callback a sound may take a whole page along, which then stops others.
+    for (int id : ids)
+        if (_sounds.count(id))
+            stopEffect(unsigned(id));
 }
 
 void FMODAudioManager::pauseAllEffects()

@@ -17,6 +17,7 @@ using namespace zu;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 
 constexpr auto onePath = "sounds/one.wav", otherPath = "sounds/other.wav";
 
@@ -118,6 +119,17 @@ TEST_F(EffectsTest, theSliderKeepsWhatEachEffectHasOfItsOwn)
     sounds.setEffectsVolume(0.5f, false);
     EXPECT_FLOAT_EQ(sounds.getEffectVolume(quiet), 0.25f);
     EXPECT_FLOAT_EQ(sounds.getEffectVolume(changed), 0.125f);
+}
+
+TEST_F(EffectsTest, aPageThatEndsWithItsSoundMayStopTheOthers)
+{
+    int other = 0;
+    sounds.playWithCallback(
+        onePath, [page = std::shared_ptr<void>(nullptr, [&](void*) { sounds.stopEffect(unsigned(other)); })] {}, false,
+        1);
+    other = sounds.playEffect(otherPath, true);
+    sounds.stopAllEffects();
+    EXPECT_THAT(log.text(), Not(HasSubstr("INVALID SOUND ID")));
 }
 
 TEST_F(EffectsTest, removingFiltersRemovesAllOfThem)
