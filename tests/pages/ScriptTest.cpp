@@ -89,6 +89,15 @@ TEST_F(Kavo, ReadsTheNewestFile)
     EXPECT_EQ(run("result = len(kavo.getAsset('zupython/words.py'))"), "10000");
 }
 
+TEST_F(Kavo, TakesAnalyticsRecords)
+{
+    EXPECT_EQ(run("kavo.screenFlow('s')\nkavo.runTimeEvent()\nresult = kavo.endTimeEvent()"), "0");
+    for (const char* call :
+         {"nonendTimeEvent('e', 'a')", "tagEvent1('e')", "tagEvent2('e', 'a')", "tagEvent3('e', 'a', 'v')",
+          "tagEventDict('e', {'a': 'v'})", "setDimension('d', 7)", "rmDimension(7)", "revenue('e', 'a', 'v', 3)"})
+        EXPECT_EQ(run(std::string("kavo.") + call), "") << call;
+}
+
 TEST_F(Kavo, CountsPages)
 {
     run("for page in (1, 3, 2, 2): kavo.setMaxPageCompleted(page)");

@@ -186,6 +186,7 @@ void bindProgress()
     def("tagEventDict", tagEventDict);
     def("setDimension", KLocalytics::setDimension);
     def("rmDimension", KLocalytics::rmDimension);
+    def("revenue", KLocalytics::revenue);
     // A service of old, which pages still call.
     def(
         "flurry", +[](Text, const python::dict&, const python::object&) {});
