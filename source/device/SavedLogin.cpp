@@ -12,10 +12,19 @@ namespace {
 constexpr auto emailKey = "x10_settings";
 constexpr auto passwordKey = "x11_settings";
 
+/// Half a login is none, so what cannot be decrypted takes the rest along.
 std::string read(const std::string& key)
 {
     const std::string kept = UserDefaults::getText(key);
-    return kept.empty() ? kept : getUNewMom(Seal::open(kept, key));
+    if (kept.empty())
+        return kept;
+    const std::string masked = Seal::open(kept, key);
+    if (masked.empty()) {
+        UserDefaults::remove(emailKey);
+        UserDefaults::remove(passwordKey);
+        UserDefaults::flush();
+    }
+    return getUNewMom(masked);
 }
 
 void write(const std::string& key, const std::string& text)

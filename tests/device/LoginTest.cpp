@@ -50,7 +50,12 @@ TEST_F(SavedLogin, countsAsNoneWhenItWasChangedOrMoved)
     changed.back() ^= 1;
     for (const string& damaged : {changed, kept.substr(0, 20), string("old"), UserDefaults::getText("x11_settings")}) {
         UserDefaults::setText("x10_settings", damaged);
+        log.clear();
         EXPECT_EQ(manager.getLoginEmail(), "");
+        EXPECT_EQ(manager.getLoginEmail() + manager.getLoginPassword(), "");
+        UserDefaults::reload();
+        EXPECT_EQ(UserDefaults::getText("x10_settings") + UserDefaults::getText("x11_settings"), "");
+        EXPECT_EQ(log.failures().size(), 1u);
     }
     UserDefaults::setText("x10_settings", kept);
     EXPECT_EQ(manager.getLoginEmail(), email);
