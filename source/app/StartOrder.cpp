@@ -19,6 +19,7 @@
 #include "platform/engine/base/Host.h"
 #include "platform/engine/base/Ref.h"
 #include "platform/engine/scene/Scene.h"
+#include "platform/package/FileWriter.h"
 #include "platform/package/Log.h"
 #include "platform/package/UserDefaults.h"
 #include "screens/book/SplashScene.h"
@@ -174,6 +175,7 @@ const ShutdownStep shutdownOrder[] = {
     {"reset the debug flags",            [] { Debugger::end(); }},
     {"finalise the interpreter",         [] { tessel::python::bootstrap.end(); }, Shutdown::Final},
     {"write the user defaults",          [] { UserDefaults::flush(); }},
+    {"finish writing files",             pelio2d::FileWriter::finish},
 };
 // clang-format on
 

@@ -2,6 +2,7 @@
 #include "http/Fixture.h"
 #include "platform/engine/base/Director.h"
 #include "platform/engine/base/Scheduler.h"
+#include "platform/package/FileWriter.h"
 
 using pelio2d::Ref;
 using testing::ElementsAre;
@@ -34,6 +35,12 @@ protected:
             pelio2d::Director::shared().services().stepUpdates(0);
             return finished() >= wanted;
         });
+    }
+
+    std::string storedText() const
+    {
+        pelio2d::FileWriter::finish();
+        return support::readFile(files.writable + "queue.dat");
     }
 
     /// As after a restart; empties the queue.
@@ -115,11 +122,11 @@ TEST_F(Requests, ReplayedItemsStayOnDiskUntilTheyAreAnswered)
     server.addRule(R"({"path": "/held", "hold": true})");
     for (const char* path : {"/taken", "/taken", "/later", "/unknown", "/held"})
         queue.add(QueueItem("POST", server.plainUrl(path), "{}"));
-    const std::string before = support::readFile(files.writable + "queue.dat");
+    const std::string before = storedText();
 
     queue.processQueue();
     queue.processQueue();
-    EXPECT_EQ(support::readFile(files.writable + "queue.dat"), before);
+    EXPECT_EQ(storedText(), before);
     ASSERT_TRUE(waitForRequests(4));
     ASSERT_TRUE(finish(3));
     AsyncURLRequest::stopAll();
@@ -132,7 +139,7 @@ TEST_F(Requests, TheFileKeepsItsFormatAndADamagedOneIsSetAside)
 {
     const std::string path = files.writable + "queue.dat";
     queue.add(QueueItem("PUT", "http://h/", "a body"));
-    const std::string stored = support::readFile(path);
+    const std::string stored = storedText();
     EXPECT_EQ(stored, "22 serialization::archive 18 0 0 1 0 0 0 0 3 PUT 9 http://h/ 6 a body\n");
 
     for (const std::string& damaged :

@@ -1,4 +1,5 @@
 #include "platform/package/Package.h"
+#include "platform/package/FileWriter.h"
 #include "platform/package/Files.h"
 #include "platform/package/Log.h"
 #include "platform/package/PropertyList.h"
@@ -6,6 +7,7 @@
 #include "platform/package/UserDefaults.h"
 #include "support/CapturedLog.h"
 #include "support/TempPackage.h"
+#include "support/Waiting.h"
 
 #include <filesystem>
 #include <fstream>
@@ -239,6 +241,22 @@ TEST_F(PackageTest, AFailedWriteKeepsTheOldFileAndTheChange)
     UserDefaults::flush();
     UserDefaults::reload();
     EXPECT_EQ(UserDefaults::getInt("runs"), 4);
+}
+
+TEST_F(PackageTest, TheFileWriterKeepsTheOrderAndNobodyWaiting)
+{
+    const std::string one = writable + "one", slow = writable + "slow";
+    // Whoever opens a pipe for writing waits for a reader, as on a disk that hangs.
+    ASSERT_EQ(mkfifo((slow + ".new").c_str(), 0600), 0);
+    FileWriter::replace(one, "first");
+    FileWriter::replace(slow, "held up");
+    FileWriter::replace(one, "second");
+    FileWriter::replace(one, "third");
+    EXPECT_TRUE(support::waitUntil([&] { return support::readFile(one) == "first"; }));
+
+    EXPECT_EQ(support::readFile(slow + ".new"), "held up");
+    FileWriter::finish();
+    EXPECT_EQ(support::readFile(one), "third");
 }
 
 } // namespace

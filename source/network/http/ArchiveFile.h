@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/package/FileWriter.h"
 #include "platform/package/Files.h"
 #include "platform/package/Log.h"
 
@@ -15,20 +16,35 @@
 /// containers in the value too.
 namespace zu {
 
-/// Replaces the file as a whole or not at all. False, with a log line, on failure.
 template <class T>
-bool saveArchive(const std::string& path, const T& value)
+std::string archiveText(const T& value)
 {
     std::ostringstream text;
     text.imbue(std::locale::classic());
     boost::archive::text_oarchive(text) << value;
-    return pelio2d::replaceFile(path, text.str());
+    return text.str();
+}
+
+/// Replaces the file as a whole or not at all. False, with a log line, on failure.
+template <class T>
+bool saveArchive(const std::string& path, const T& value)
+{
+    return pelio2d::replaceFile(path, archiveText(value));
+}
+
+/// For the GL thread, which doesn't wait for the disk.
+template <class T>
+void saveArchiveLater(const std::string& path, const T& value)
+{
+    pelio2d::FileWriter::replace(path, archiveText(value));
 }
 
 /// The empty value for a missing or empty file. Also for a damaged one, which is renamed to "PATH.damaged".
 template <class T>
 T loadArchive(const std::string& path)
 {
+    // It may be among those that are still to be written.
+    pelio2d::FileWriter::finish();
     std::ifstream file(path, std::ios::binary);
     file.imbue(std::locale::classic());
     if (file.peek() == std::ifstream::traits_type::eof())

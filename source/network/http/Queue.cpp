@@ -101,7 +101,7 @@ void Queue::load()
 
 void Queue::save() const
 {
-    saveArchive(filePath(), items);
+    saveArchiveLater(filePath(), items);
 }
 
 } // namespace zu

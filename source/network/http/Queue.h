@@ -36,8 +36,9 @@ struct QueueItem {
 
 /// Requests that failed and are to be sent again, also after a restart.
 ///
-/// Every change is written to "queue.dat" in the writable folder, a text archive of the list of items. Requests to the
-/// account service are never taken, because their URLs hold the password. GL thread only.
+/// Every change goes to "queue.dat" in the writable folder, a text archive of the list of items, without keeping the
+/// caller waiting. Requests to the account service are never taken, because their URLs hold the password. GL thread
+/// only.
 class Queue {
 public:
     static Queue* shared();

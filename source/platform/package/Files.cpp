@@ -253,11 +253,23 @@ bool Files::missingFileNotice()
     return state().missingFileNotice;
 }
 
+namespace {
+
+/// What is written aside has one name for each file, so that a crash leaves one behind and not many. Hence each file
+/// has one writer at a time.
+std::mutex& turnsOf(const std::string& path)
+{
+    static auto* mutex = new std::mutex;
+    static auto* turns = new std::unordered_map<std::string, std::mutex>;
+    const std::lock_guard lock(*mutex);
+    return (*turns)[path];
+}
+
+} // namespace
+
 bool replaceFile(const std::string& absolutePath, const std::string& bytes, int mode)
 {
-    // One name for all, so that a crash leaves one file behind and not many; hence one writer at a time.
-    static auto* turns = new std::mutex;
-    std::unique_lock turn(*turns);
+    std::unique_lock turn(turnsOf(absolutePath));
     const std::string aside = absolutePath + ".new";
     const int descriptor = ::open(aside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, mode);
     bool written = descriptor >= 0 && ::fchmod(descriptor, mode_t(mode)) == 0;

@@ -6,6 +6,7 @@
 #include "platform/engine/base/View.h"
 #include "platform/engine/input/EventDispatcher.h"
 #include "platform/engine/render/GlResource.h"
+#include "platform/package/FileWriter.h"
 #include "platform/package/UserDefaults.h"
 
 namespace pelio2d {
@@ -76,6 +77,7 @@ void Application::toBackground()
 {
     tell("didEnterBackground", &Application::didEnterBackground);
     UserDefaults::flush();
+    FileWriter::finish();
 }
 
 void Application::toForeground()

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+
+namespace pelio2d {
+
+/// Replaces files on a thread of its own, one after the other in the order of the calls, so that no frame waits for
+/// the disk. Each is replaced as a whole or not at all, and only the user can read it. Thread-safe.
+class FileWriter {
+public:
+    /// Takes the place of a call for the same file just before it that has not had its turn yet.
+    static void replace(const std::string& absolutePath, std::string bytes);
+    /// Waits until everything is written: before a file is read back, and at the end of the program.
+    static void finish();
+};
+
+} // namespace pelio2d
