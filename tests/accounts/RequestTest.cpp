@@ -1,6 +1,9 @@
 #include "AccountFixture.h"
 
+#include "platform/package/FileWriter.h"
+
 #include <filesystem>
+#include <sys/stat.h>
 
 namespace zu {
 namespace {
@@ -67,32 +70,71 @@ TEST_F(Requests, achievementsOutlastAnOutageAndTheEndOfTheProgram)
     server.stop();
     Shared::doAchievement("offline");
     settle();
-    // On the disk before any answer, which is all that a killed program leaves.
+    const std::string file = files.writable + "achievements.dat";
+    // Whoever opens a pipe for writing waits for a reader, as on a disk that hangs. No frame does.
+    pelio2d::FileWriter::finish();
+    ASSERT_EQ(mkfifo((file + ".new").c_str(), 0600), 0);
+    Shared::doAchievement("slow");
+    settle();
+    support::readFile(file + ".new");
+    // On the disk without any frame or answer, which is all that a killed program leaves.
     Shared::doAchievement("killed");
-    EXPECT_THAT(support::readFile(files.writable + "achievements.dat"),
-                testing::AllOf(HasSubstr("UUID_FAMILYoffline"), HasSubstr("UUID_FAMILYkilled")));
+    EXPECT_TRUE(support::waitUntil([&] {
+        const std::string stored = support::readFile(file);
+        return stored.find("offline") != stored.npos && stored.find("killed") != stored.npos;
+    }));
+    Shared::doAchievement("last");
     stop();
 
     server.start();
     restart();
-    EXPECT_THAT(server.achievements(family::email), ElementsAre("killed", "offline"));
+    EXPECT_THAT(server.achievements(family::email), ElementsAre("killed", "last", "offline", "slow"));
+    EXPECT_EQ(AchievementsQueue::shared()->getSize(), 0u);
+}
+
+TEST_F(Requests, unsentAchievementsWaitForTheFamilyThatEarnedThem)
+{
+    logIn();
+    server.stop();
+    Shared::doAchievement("ours");
+    settle();
+    AccountRequest::logout();
+
+    server.start();
+    logIn(family::childlessEmail);
+    restart();
+    Shared::doAchievement("theirs");
+    settle();
+    EXPECT_THAT(server.achievements(family::childlessEmail), ElementsAre("theirs"));
+    AccountRequest::logout();
+
+    // Stored by an earlier version, and earned under the same login typed differently.
+    AchievementsQueue::shared()->add({AccountRequest::familyUuid, "old", ""});
+    AchievementsQueue::shared()->add({AccountRequest::familyUuid, "typed", "Family@lanterns.example"});
+    logIn();
+    restart();
+    EXPECT_THAT(server.achievements(family::email), ElementsAre("old", "ours", "typed"));
     EXPECT_EQ(AchievementsQueue::shared()->getSize(), 0u);
 }
 
 TEST_F(Requests, onlyAchievementsWorthRepeatingStayQueuedAndEachIsSentOnce)
 {
     logIn();
-    const std::pair<int, size_t> cases[] = {{200, 0}, {404, 0}, {403, 2}, {500, 2}};
-    for (const auto& [status, queued] : cases) {
+    const std::pair<std::string, size_t> cases[] = {
+        {R"("status": 200)", 0}, {R"("raw": "HTTP/1.1 204 No Content\r\n\r\n")", 0},
+        {R"("status": 404)", 0}, {R"("status": 403)", 2},
+        {R"("status": 500)", 2},
+    };
+    for (const auto& [reply, queued] : cases) {
         AchievementsQueue::shared()->empty();
         AchievementsQueue::shared()->add({family::nur, "old"});
         server.clearRules();
         server.clearRequests();
-        server.addRule(R"({"status": )" + std::to_string(status) + "}");
+        server.addRule("{" + reply + "}");
         AccountRequest::achievementRequest("new");
         settle();
-        EXPECT_EQ(AchievementsQueue::shared()->getSize(), queued) << status;
-        EXPECT_EQ(server.requests().size(), 2u) << status;
+        EXPECT_EQ(AchievementsQueue::shared()->getSize(), queued) << reply;
+        EXPECT_EQ(server.requests().size(), 2u) << reply;
     }
 }
 

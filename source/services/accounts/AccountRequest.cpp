@@ -118,7 +118,7 @@ Handle AccountRequest::startAchievement(const std::string& uuid, const std::stri
 {
     childUuid = uuid.empty() ? Shared::getSelectedProfileId() : uuid;
     achievementId = id;
-    AchievementsQueue::shared()->add({childUuid, id});
+    AchievementsQueue::shared()->add(queueItem());
 
     const bool isForFamily = childUuid == familyUuid;
     logLine(isForFamily ? "send family achievement" : "send child achievement");
@@ -174,7 +174,8 @@ void AccountRequest::update(float)
 
     const Callback report = std::exchange(callback, nullptr);
     const std::string body = std::exchange(responseBody, {});
-    if (code == 200)
+    constexpr int noContent = 204;
+    if (code == 200 || (isAchievement() && code == noContent))
         accepted = parseData(body);
     else
         errors(code, body);
@@ -216,7 +217,7 @@ bool AccountRequest::parseData(const std::string& body)
     case Kind::Achievement:
     case Kind::QueuedAchievement:
         logLine("achievement - %s ok - %s", kind == Kind::Achievement ? "normal" : "from quoe", achievementId.c_str());
-        AchievementsQueue::shared()->remove({childUuid, achievementId});
+        AchievementsQueue::shared()->remove(queueItem());
         return true;
     default:
         return true;
@@ -276,19 +277,20 @@ void AccountRequest::errors(long code, const std::string& body)
         log("error sending %s achievement - uuid: %s", kind == Kind::Achievement ? "normal" : "quoe",
             achievementId.c_str());
     else
-        AchievementsQueue::shared()->remove({childUuid, achievementId});
+        AchievementsQueue::shared()->remove(queueItem());
 }
 
 void AccountRequest::doUnsendedAchievements()
 {
-    for (const AchievementQueueItem& item : AchievementsQueue::shared()->items()) {
+    const std::string login = Login::saved().email;
+    for (const AchievementQueueItem& item : AchievementsQueue::shared()->itemsFor(login)) {
         const auto sendsIt = [&](const Handle& request) {
-            return request->isAchievement() && request->childUuid + request->achievementId == item.key();
+            return request->isAchievement() && request->queueItem().key() == item.key();
         };
         if (std::any_of(underWay().begin(), underWay().end(), sendsIt))
             continue;
-        // Sent for the selected profile, it is queued anew under that one's key.
-        if (item.uuid.empty())
+        // Sent for the selected profile or the login as it is now, it is queued anew under that one's key.
+        if (item.uuid.empty() || item.login != login)
             AchievementsQueue::shared()->remove(item);
         achievementRequestForUUID(item.uuid, item.achievementId);
     }

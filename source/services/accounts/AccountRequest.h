@@ -1,6 +1,7 @@
 #pragma once
 
 #include "network/http/AsyncURLRequest.h"
+#include "services/accounts/AchievementRegisters.h"
 #include "services/accounts/Login.h"
 
 #include <atomic>
@@ -16,8 +17,8 @@ namespace zu {
 /// reply takes effect on the GL thread, which polls once a frame. A request keeps itself alive until then, so callers
 /// hold a reference only if they want to `stop` it.
 ///
-/// An achievement is written to the `AchievementsQueue` before it is sent and leaves it when the service has answered,
-/// so none is lost when the program is killed. URLs carry the password, so no query and no body is logged.
+/// An achievement enters the `AchievementsQueue` before it is sent and leaves it when the service has answered, so none
+/// is lost when the program is killed. URLs carry the password, so no query and no body is logged.
 class AccountRequest : public pelio2d::Object {
 public:
     enum class Kind {
@@ -88,6 +89,7 @@ private:
     bool takeChildren(const std::string& body);
     void errors(long code, const std::string& body);
     bool isAchievement() const { return kind == Kind::Achievement || kind == Kind::QueuedAchievement; }
+    AchievementQueueItem queueItem() const { return {childUuid, achievementId, savedLogin.email}; }
 
     const Kind kind;
     Callback callback;

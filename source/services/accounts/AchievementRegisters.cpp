@@ -3,14 +3,25 @@
 #include "core/DataStorage.h"
 #include "network/http/ArchiveFile.h"
 
+#include <boost/algorithm/string/predicate.hpp>
 #include <boost/serialization/map.hpp>
 #include <boost/serialization/string.hpp>
+
+#include <algorithm>
 
 namespace zu {
 
 namespace {
 
 constexpr auto queueFile = "achievements.dat", sentFile = "achievementsSended.dat";
+
+using Entry = std::pair<const std::string, std::pair<std::string, std::string>>;
+
+AchievementQueueItem itemOf(const Entry& entry)
+{
+    const auto& [uuid, id] = entry.second;
+    return {uuid, id, entry.first.substr(std::min(entry.first.size(), uuid.size() + id.size()))};
+}
 
 } // namespace
 
@@ -20,18 +31,19 @@ AchievementsQueue* AchievementsQueue::shared()
     return queue;
 }
 
-std::vector<AchievementQueueItem> AchievementsQueue::items() const
+std::vector<AchievementQueueItem> AchievementsQueue::itemsFor(const std::string& login) const
 {
-    std::vector<AchievementQueueItem> all;
-    for (const auto& [key, entry] : entries)
-        all.push_back({entry.first, entry.second});
-    return all;
+    std::vector<AchievementQueueItem> found;
+    for (const Entry& entry : entries)
+        if (const AchievementQueueItem item = itemOf(entry); item.login.empty() || boost::iequals(item.login, login))
+            found.push_back(item);
+    return found;
 }
 
 void AchievementsQueue::add(AchievementQueueItem item)
 {
-    entries.try_emplace(item.key(), item.uuid, item.achievementId);
-    syncOut();
+    if (entries.try_emplace(item.key(), item.uuid, item.achievementId).second)
+        syncOut();
 }
 
 void AchievementsQueue::remove(AchievementQueueItem item)
@@ -42,9 +54,10 @@ void AchievementsQueue::remove(AchievementQueueItem item)
 
 AchievementQueueItem AchievementsQueue::get()
 {
-    const auto [uuid, id] = entries.extract(entries.begin()).mapped();
+    const AchievementQueueItem first = itemOf(*entries.begin());
+    entries.erase(entries.begin());
     syncOut();
-    return {uuid, id};
+    return first;
 }
 
 void AchievementsQueue::empty()
@@ -60,7 +73,7 @@ void AchievementsQueue::syncIn()
 
 void AchievementsQueue::syncOut() const
 {
-    saveArchive(DataStorage::getWritablePath() + queueFile, entries);
+    saveArchiveLater(DataStorage::getWritablePath() + queueFile, entries);
 }
 
 AchievementsSended* AchievementsSended::shared()
@@ -71,8 +84,8 @@ AchievementsSended* AchievementsSended::shared()
 
 void AchievementsSended::add(AchievementQueueItem item)
 {
-    entries.try_emplace(item.key(), item.uuid);
-    syncOut();
+    if (entries.try_emplace(item.key(), item.uuid).second)
+        syncOut();
 }
 
 void AchievementsSended::removeAllAchievementsForUUID(const std::string& uuid)
@@ -89,7 +102,7 @@ void AchievementsSended::syncIn()
 
 void AchievementsSended::syncOut() const
 {
-    saveArchive(DataStorage::getWritablePath() + sentFile, entries);
+    saveArchiveLater(DataStorage::getWritablePath() + sentFile, entries);
 }
 
 } // namespace zu

@@ -4,27 +4,32 @@
 #include <string>
 #include <vector>
 
-/// The bookkeeping of achievements across restarts: two maps, each in a text archive of the writable folder that is
-/// replaced at every change. A missing or damaged file gives an empty map. GL thread.
+/// The bookkeeping of achievements across restarts: two maps, each in a text archive of the writable folder. Every
+/// change goes to the disk, in order and without keeping the caller waiting. A missing or damaged file gives an empty
+/// map. GL thread.
 namespace zu {
 
 struct AchievementQueueItem {
     /// Whom it is for.
     std::string uuid;
     std::string achievementId;
+    /// In the queue, the e-mail address of the family that earned it. Empty in entries of earlier versions.
+    std::string login = {};
 
-    /// Without a separator, as in the stored files: ("a", "bc") and ("ab", "c") are one entry.
-    std::string key() const { return uuid + achievementId; }
+    /// Without separators, as in the stored files: ("a", "bc") and ("ab", "c") are one entry.
+    std::string key() const { return uuid + achievementId + login; }
 };
 
-/// The achievements that the account service has not accepted yet, in the byte order of their keys.
+/// The achievements that the account service has not accepted yet, in the byte order of their keys. Each waits for the
+/// login under which it was earned.
 class AchievementsQueue {
 public:
     static AchievementsQueue* shared();
     AchievementsQueue(const AchievementsQueue&) = delete;
 
     size_t getSize() const { return entries.size(); }
-    std::vector<AchievementQueueItem> items() const;
+    /// What this login may send: its own entries, in whatever letter case it was typed, and those without one.
+    std::vector<AchievementQueueItem> itemsFor(const std::string& login) const;
     /// An entry with the same key stays as it is.
     void add(AchievementQueueItem item);
     void remove(AchievementQueueItem item);
@@ -39,6 +44,7 @@ public:
 private:
     AchievementsQueue() { syncIn(); }
 
+    /// From key to UUID and id. The login is what the key has beyond them.
     std::map<std::string, std::pair<std::string, std::string>> entries;
 };
 

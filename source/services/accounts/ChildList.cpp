@@ -244,7 +244,7 @@ void KavoAccountController::showGhostInstead(bool animated)
 /// The service's points would undo those that it has not heard of yet, and so would a list that was applied before.
 bool KavoAccountController::shouldApplyPoints(const std::string& digest)
 {
-    if (AchievementsQueue::shared()->getSize() > 0) {
+    if (!AchievementsQueue::shared()->itemsFor(Login::saved().email).empty()) {
         logLine("points are not sync with server, try to sync");
         AccountRequest::doUnsendedAchievements();
         return false;
