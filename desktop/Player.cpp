@@ -76,10 +76,10 @@ int Player::run()
     // The book's file readers try a plain file first, which must not find anything here.
     if (chdir(_host->writableFolder().c_str()) != 0)
         logWarning("The writable folder %s cannot be entered", _host->writableFolder().c_str());
-    if (!startBook())
-        return failure;
+    _failed = !startBook();
     // The book leaves a trace when a signal ends it; these two are no accidents here.
     takeInterrupts();
+    // Also after a start that failed: threads may run already, and the last frame stops them.
     runFrames();
     // Should the rest of the end get stuck, the first interrupt ends it.
     std::signal(SIGINT, SIG_DFL);
@@ -148,7 +148,7 @@ void Player::runFrames()
         // What is left of the recording could send the book to the background, where it would never end.
         if (_input && !leaving)
             _input->play(now());
-        if (_options.pictures.count(++_frame))
+        if (_options.pictures.count(++_frame) && !leaving)
             _duePictures.push_back("frame-" + std::to_string(_frame));
         Application::frame();
         // In the background nothing is drawn.

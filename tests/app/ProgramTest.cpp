@@ -50,9 +50,13 @@ struct Program : SmallBookFixture {
 
 TEST_F(Program, endsWithAReasonWhenThePackageHoldsNoBook)
 {
-    std::filesystem::remove(folder + "/package/KavoInfo.plist");
-    EXPECT_EQ(end(start()), 1);
-    EXPECT_THAT(contentOf(errors), HasSubstr("KavoInfo.plist has no GameName"));
+    put("package/KavoInfo.plist", properties({"GameName", "GameId"}));
+    // The interpreter and the threads that have started by then must be stopped, or some of these ends are crashes.
+    for (int run = 0; run < 5; ++run) {
+        EXPECT_EQ(end(start({"--no-java", "--verbose"})), 1);
+        EXPECT_THAT(contentOf(errors), testing::ContainsRegex("KavoInfo.plist has no LevelsCount(.|\n)*"
+                                                              "Shutting down Python interpreter"));
+    }
 }
 
 TEST_F(Program, endsWithAReasonWhenTheFirstDocumentIsEmptyOrMissing)
