@@ -173,7 +173,7 @@ TEST_F(Start, asksJavaInTheOrderThatTheDeviceExpects)
 {
     put("package/zulists/Promo.plist", "<plist version=\"1.0\"><dict><key>kites</key><dict><key>urlscheme</key>"
                                        "<string>kites://</string></dict></dict></plist>");
-    if (!pelio2d::Java::start(BOOK_DEVICE_JAR, {{"java.awt.headless", "true"}}))
+    if (!pelio2d::Java::start(BOOK_DEVICE_JAR, {{"book.folder", writable}, {"java.awt.headless", "true"}}))
         GTEST_SKIP() << "no Java machine";
     start("zh");
 

@@ -182,6 +182,29 @@ TEST_F(Recording, TheEncoderMakesAFilmOfConvertedFrames)
     EXPECT_EQ(colourAt(1, 10, 10), "b");
 }
 
+TEST_F(Recording, ManyFilmsTakeNoMoreMemoryThanAFew)
+{
+    constexpr int megabyte = 1 << 20, wide = 1920, high = 1080;
+    const auto residentMegabytes = [] {
+        long all = 0, resident = 0;
+        std::ifstream("/proc/self/statm") >> all >> resident;
+        return resident * sysconf(_SC_PAGESIZE) / megabyte;
+    };
+    const Bytes frame(yuv420p_size(wide, high));
+    EncoderJNI encoder(wide, high);
+    const auto makeFilms = [&](int count) {
+        while (count--) {
+            encoder.startRecording(film);
+            encoder.writeFrame(0, frame.data(), frame.size());
+            encoder.stopRecording();
+        }
+    };
+    makeFilms(3);
+    const long before = residentMegabytes();
+    makeFilms(12);
+    EXPECT_LT(residentMegabytes() - before, 30) << "each film has buffers of 9 MB";
+}
+
 TEST_F(Yuv, LayoutsDifferInTheOrderOfColoursAndOddSizesAreRefused)
 {
     Bytes pixels(4 * 2 * 4, 255), frame(yuv420sp_size(4, 2));

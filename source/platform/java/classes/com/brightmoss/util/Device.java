@@ -2,10 +2,9 @@ package com.brightmoss.util;
 
 import java.awt.GraphicsEnvironment;
 import java.io.File;
-import java.io.FileOutputStream;
 import java.io.FileReader;
 import java.io.IOException;
-import java.io.OutputStream;
+import java.io.RandomAccessFile;
 import java.io.Reader;
 import java.nio.charset.StandardCharsets;
 import java.util.Arrays;
@@ -19,7 +18,11 @@ import javax.swing.JOptionPane;
 public final class Device {
     private static final String folder = System.getProperty("book.folder", "");
     private static final Properties answers = new Properties();
-    private static final StringBuilder calls = new StringBuilder();
+    private static final int LARGEST_LOG = 1 << 20;
+    /** "device.log", or null without a folder. */
+    private static RandomAccessFile log;
+    /** How much of it takeCalls has returned. */
+    private static long taken;
 
     // The book's start waits for this class, so it uses java.io: the channels of java.nio are slow to load.
     static {
@@ -28,26 +31,51 @@ public final class Device {
         } catch (IOException | IllegalArgumentException missingOrDamaged) {
             // Every answer has a default.
         }
+        try {
+            if (!folder.isEmpty())
+                beginLog();
+        } catch (IOException unwritable) {
+            System.err.println("Device: " + unwritable);
+        }
     }
 
     private Device() {
     }
 
-    /** One line a call: the class and method that ask, and the arguments. */
+    /** One line a call: the class and method that ask, and the arguments. Nothing is kept without a folder. */
     public static synchronized void record(Object... arguments) {
+        if (log == null)
+            return;
         StackTraceElement caller = new Throwable().getStackTrace()[1];
         String owner = caller.getClassName().substring(caller.getClassName().lastIndexOf('.') + 1);
         String list = Arrays.toString(arguments);
         String line = owner + "." + caller.getMethodName() + "(" + list.substring(1, list.length() - 1) + ")\n";
-        calls.append(line);
-        write("device.log", line);
+        byte[] bytes = line.getBytes(StandardCharsets.UTF_8);
+        try {
+            if (log.length() + bytes.length > LARGEST_LOG)
+                beginLog();
+            log.write(bytes);
+        } catch (IOException full) {
+            System.err.println("Device: " + full);
+        }
     }
 
     /** What was recorded since the last time: for tests. */
-    public static synchronized String takeCalls() {
-        String taken = calls.toString();
-        calls.setLength(0);
-        return taken;
+    public static synchronized String takeCalls() throws IOException {
+        byte[] calls = new byte[(int) (log.length() - taken)];
+        log.seek(taken);
+        log.readFully(calls);
+        taken = log.length();
+        return new String(calls, StandardCharsets.UTF_8);
+    }
+
+    /** The file becomes "device.log.1" at every start and at 1 MiB, as the book's own log does. */
+    private static void beginLog() throws IOException {
+        if (log != null)
+            log.close();
+        file("device.log").renameTo(file("device.log.1"));
+        log = new RandomAccessFile(file("device.log"), "rw");
+        taken = 0;
     }
 
     public static String text(String name, String otherwise) {
@@ -60,17 +88,6 @@ public final class Device {
 
     public static File file(String name) {
         return new File(folder, name);
-    }
-
-    /** Adds to a log of the writable folder; without such a folder nothing is kept. */
-    public static synchronized void write(String name, String line) {
-        if (folder.isEmpty())
-            return;
-        try (OutputStream log = new FileOutputStream(file(name), true)) {
-            log.write(line.getBytes(StandardCharsets.UTF_8));
-        } catch (IOException full) {
-            System.err.println("Device: " + full);
-        }
     }
 
     /** The number of the chosen button. Without a person the setting "dialog" answers. */

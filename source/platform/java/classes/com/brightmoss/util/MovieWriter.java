@@ -42,6 +42,8 @@ public final class MovieWriter {
     }
 
     private static final Frame END = new Frame(null, 0);
+    /** From films that have ended, for the next ones: the garbage collector frees direct memory late. */
+    private static final Queue<ByteBuffer> kept = new ConcurrentLinkedQueue<>();
 
     private final String path;
     private final int frameBytes;
@@ -69,11 +71,12 @@ public final class MovieWriter {
         thread = new Thread(() -> feed(header), "MovieWriter");
         thread.setDaemon(true);
         thread.start();
-        for (int i = 0; i < READY_BUFFERS; i++)
+        reuseBuffers();
+        for (int i = spare.size(); i < READY_BUFFERS; i++)
             orderBuffer();
     }
 
-    /** A direct buffer for one frame, to be given to write. Null while ffmpeg lags behind: the frame is then dropped. */
+    /** Direct, with room for one frame, to be given to write. Null while ffmpeg lags behind: the frame is then dropped. */
     public ByteBuffer takeBuffer() {
         ByteBuffer buffer = spare.poll();
         if (buffer != null && spare.size() < READY_BUFFERS - 1)
@@ -96,8 +99,18 @@ public final class MovieWriter {
         if (!ffmpeg.waitFor(FINISH_SECONDS, TimeUnit.SECONDS))
             ffmpeg.destroyForcibly().waitFor();
         thread.join();
+        kept.addAll(spare);
         if (ffmpeg.exitValue() != 0)
             throw new IOException("ffmpeg could not write " + path);
+    }
+
+    private void reuseBuffers() {
+        for (ByteBuffer buffer; buffersLeft > 0 && (buffer = kept.poll()) != null;) {
+            if (buffer.capacity() >= frameBytes) {
+                spare.add(buffer);
+                buffersLeft--;
+            }
+        }
     }
 
     private void orderBuffer() {
@@ -122,7 +135,7 @@ public final class MovieWriter {
             pipe.write(header.clear());
             for (Frame frame = frames.take(); frame != END; frame = frames.take()) {
                 pipe.write(littleEndian(12).putInt(frameBytes).putLong(frame.time).clear());
-                pipe.write(frame.pixels.clear());
+                pipe.write(frame.pixels.clear().limit(frameBytes));
                 spare.add(frame.pixels.clear());
             }
         } catch (IOException | InterruptedException brokenPipe) {
