@@ -47,6 +47,15 @@ TEST_F(LabelTest, linesBreakWhereAReaderExpectsIt)
     }
 }
 
+TEST_F(LabelTest, thePackagesFontHasTheLettersThatTheSystemLacks)
+{
+    constexpr char32_t lantern = 0xF0EB;
+    ASSERT_FALSE(FT_Get_Char_Index(Font::load(support::fonts::chinese)->faceFor(lantern), lantern));
+    const support::TempPackage files(BOOK_TEST_OUTPUT);
+    files.put("zufonts/DroidSansFallback.ttf", support::readFile(support::fonts::symbols));
+    EXPECT_TRUE(FT_Get_Char_Index(Font::load("")->faceFor(lantern), lantern));
+}
+
 TEST_F(LabelTest, arabicAndHebrewRunFromTheRightAndJoin)
 {
     Font* file = Font::load(font);

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <filesystem>
+#include <iterator>
 #include <map>
 #include <memory>
 
@@ -13,8 +14,8 @@ namespace pelio2d {
 
 namespace {
 
-// Desktops and phones; the first that is there gives the metrics.
-const char* const systemFonts[] = {
+// Those of desktops and phones, then the package's own for what they lack. The first that is there gives the metrics.
+const char* const systemChain[] = {
     "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf",
     "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc",
     "/system/fonts/Roboto-Regular.ttf",
@@ -22,7 +23,14 @@ const char* const systemFonts[] = {
     "/system/fonts/NotoSansHebrew-Regular.ttf",
     "/system/fonts/NotoSansCJK-Regular.ttc",
     "/system/fonts/DroidSansFallback.ttf",
+    "zufonts/NotoSans-Regular.ttf",
+    "zufonts/DroidSansFallback.ttf",
 };
+
+bool isThere(const std::string& file)
+{
+    return file[0] == '/' ? std::filesystem::exists(file) : Files::exists(file);
+}
 
 FT_Library library()
 {
@@ -47,19 +55,26 @@ Font* Font::load(const std::string& file)
         return known.get();
 
     std::unique_ptr<Font> font(new Font);
-    if (!path.empty())
-        font->open(path);
-    else
-        for (const char* part : systemFonts)
-            if (std::filesystem::exists(part))
-                font->open(part);
-    if (font->_faces.empty()) {
+    if (path.empty())
+        font->_unopened.assign(std::rbegin(systemChain), std::rend(systemChain));
+    if (path.empty() ? !font->openNext() : !font->open(path)) {
         if (file.empty())
-            logError("This system has none of the known fonts");
+            logError("Neither this system nor the package has one of the known fonts");
         return nullptr;
     }
     known = std::move(font);
     return known.get();
+}
+
+bool Font::openNext()
+{
+    while (!_unopened.empty()) {
+        const std::string file = std::move(_unopened.back());
+        _unopened.pop_back();
+        if (isThere(file) && open(file))
+            return true;
+    }
+    return false;
 }
 
 bool Font::open(const std::string& file)
@@ -72,6 +87,7 @@ bool Font::open(const std::string& file)
     }
     _files.push_back(std::move(bytes));
     _faces.push_back(face);
+    setSize(_size);
     return true;
 }
 
@@ -99,11 +115,11 @@ float Font::height() const
     return pixels(std::max(int(face->height), face->ascender + std::abs(face->descender)));
 }
 
-FT_Face Font::faceFor(char32_t character) const
+FT_Face Font::faceFor(char32_t character)
 {
-    for (FT_Face face : _faces)
-        if (FT_Get_Char_Index(face, character))
-            return face;
+    for (size_t at = 0; at < _faces.size() || openNext(); ++at)
+        if (FT_Get_Char_Index(_faces[at], character))
+            return _faces[at];
     return _faces.front();
 }
 

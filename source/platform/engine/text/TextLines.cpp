@@ -41,7 +41,7 @@ bool mayBreakBetween(char32_t before, char32_t after)
 
 class Paragraph {
 public:
-    Paragraph(const Font& font, Characters text) : _font(font), _text(std::move(text))
+    Paragraph(Font& font, Characters text) : _font(font), _text(std::move(text))
     {
         _types.resize(_text.size());
         fribidi_get_bidi_types(points(0), _text.size(), _types.data());
@@ -144,7 +144,7 @@ private:
         return line;
     }
 
-    const Font& _font;
+    Font& _font;
     Characters _text;
     std::vector<FriBidiCharType> _types;
     bool _rightToLeft = false;
@@ -152,7 +152,7 @@ private:
 
 } // namespace
 
-std::vector<TextLine> layOutText(const Font& font, const std::string& text, float width)
+std::vector<TextLine> layOutText(Font& font, const std::string& text, float width)
 {
     Characters characters = toUtf32(text);
     characters.erase(std::remove(characters.begin(), characters.end(), U'\r'), characters.end());

@@ -28,6 +28,6 @@ struct TextLine {
 ///
 /// All measures are pixels at the size that the font has. A width of 0 breaks only where the text does. Lines break
 /// after blanks and around Chinese characters, and inside a word only when it is wider than a line.
-std::vector<TextLine> layOutText(const Font& font, const std::string& text, float width);
+std::vector<TextLine> layOutText(Font& font, const std::string& text, float width);
 
 } // namespace pelio2d
