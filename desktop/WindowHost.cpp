@@ -222,6 +222,12 @@ void WindowHost::touch(const SDL_Event& event)
         if (_mouseDown)
             send(TouchPhase::Moved, mouse, view->mouseToFrame(event.motion.x, event.motion.y));
         break;
+    case SDL_MOUSEWHEEL: {
+        constexpr int linesPerNotch = 3;
+        const Vec2 pixel = view->mouseToFrame(event.wheel.mouseX, event.wheel.mouseY);
+        Director::shared().events().wheel(pixel.x, pixel.y, -linesPerNotch * event.wheel.y);
+        break;
+    }
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
     case SDL_FINGERUP:

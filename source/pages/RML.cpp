@@ -135,6 +135,7 @@ void RML::onEnter()
     touchListener->moved = [this](auto& touch, auto& event) { touchMoved(touch, event); };
     touchListener->ended = [this](auto& touch, auto& event) { touchEnded(touch, event); };
     touchListener->cancelled = [this](auto& touch, auto& event) { touchCancelled(touch, event); };
+    touchListener->wheel = [this](auto& place, int lines) { return wheelTurned(place, lines); };
     pelio2d::Director::shared().events().add(touchListener, this);
     startUpdates();
 }

@@ -93,6 +93,7 @@ public:
     void touchMoved(pelio2d::Touch& touch, pelio2d::Event& event);
     void touchEnded(pelio2d::Touch& touch, pelio2d::Event& event);
     void touchCancelled(pelio2d::Touch& touch, pelio2d::Event& event);
+    bool wheelTurned(const pelio2d::Touch& place, int lines);
     /// A whole tap, at a point of the node.
     void simulateClick(int x, int y);
 

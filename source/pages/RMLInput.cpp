@@ -47,6 +47,20 @@ Vector2i RML::toDocument(const pelio2d::Touch& touch) const
     return toDocument(toNode(touch.location()));
 }
 
+bool RML::wheelTurned(const pelio2d::Touch& place, int lines)
+{
+    const pelio2d::Vec2 point = toNode(place.location());
+    if (!pelio2d::Rect({}, getContentSize()).containsPoint(point))
+        return false;
+    if (touchesEnabled)
+        passTouch([&] {
+            const Vector2i pointer = toDocument(point);
+            context->ProcessMouseMove(pointer.x, pointer.y, noModifiers);
+            context->ProcessMouseWheel(lines, noModifiers);
+        });
+    return true;
+}
+
 bool RML::touchBegan(pelio2d::Touch& touch, pelio2d::Event&)
 {
     const pelio2d::Vec2 point = toNode(touch.location());

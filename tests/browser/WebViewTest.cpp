@@ -143,6 +143,10 @@ TEST_F(WebViewTest, showsThePageAboveTheSceneAndHandsItTouches)
               500, 210 + 40.f * place);
         return host->colourAt(310, 390) == blue;
     }));
+    EXPECT_TRUE(runUntil([&] {
+        director.events().wheel(250, 234, -3);
+        return host->colourAt(310, 390) == red;
+    })) << "the mouse wheel does not scroll back";
     EXPECT_THAT(log.failures(), testing::IsEmpty());
 }
 

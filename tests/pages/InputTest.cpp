@@ -91,6 +91,26 @@ TEST_F(Input, GivesTheMouseToTheFirstFinger)
     EXPECT_EQ(heard(), "mouseup 10 10; touchcanceled 10 10; ") << "no click";
 }
 
+TEST_F(Input, TheMouseWheelScrollsWhatIsUnderThePointer)
+{
+    RML* below = open("", "<div id='text' style='width: 200px; height: 100px; overflow: auto;'>"
+                          "<div style='position: relative; height: 900px;'/></div>");
+    host.frames(1);
+    const pelio2d::Vec2 inside = below->toWorld({50, 250}), beside = below->toWorld({300, 50});
+    const auto turn = [&](const pelio2d::Vec2& point, int lines) {
+        director.events().wheel(point.x, 768 - point.y, lines);
+        return find(below, "text")->GetScrollTop();
+    };
+    EXPECT_EQ(turn(beside, 3), 0);
+    const float scrolled = turn(inside, 3);
+    EXPECT_GT(scrolled, 30);
+    EXPECT_LT(turn(inside, -1), scrolled);
+    const float place = find(below, "text")->GetScrollTop();
+    open("", "<div/>");
+    host.frames(1);
+    EXPECT_EQ(turn(inside, 3), place) << "another page covers it";
+}
+
 TEST_F(Input, LetsGoOfWhatIsPressedWhenTouchesAreSwitchedOff)
 {
     RML* page = listen("width: 400px; height: 300px;");

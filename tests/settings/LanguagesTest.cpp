@@ -117,6 +117,25 @@ TEST_F(Languages, KeysReachEveryRowOnATelevision)
     EXPECT_EQ(UserDefaults::getText("set-0"), "x71");
 }
 
+TEST_F(Languages, TheMouseWheelScrollsAListThatNoDialogCovers)
+{
+    startWithMany(75, support::smallTablet);
+    const auto turn = [&](const char* code) {
+        const Vec2 centre = desktop::centreOf(*find<ListView>());
+        const View& view = *director.view();
+        const Vec2 pixel = (centre - director.visibleArea().origin) * view.scaleX();
+        const float before = flag(code).y;
+        director.events().wheel(pixel.x, view.frameSize().height - pixel.y, 3);
+        return flag(code).y - before;
+    };
+    LanguageDialogTv::create()->open();
+    frames(1);
+    EXPECT_GT(turn("x0"), 50);
+    StandardDialog::create({100, 100}, {})->open();
+    frames(1);
+    EXPECT_EQ(turn("x0"), 0);
+}
+
 TEST_F(Languages, AListIsFlungAndSpringsBackFromItsEnd)
 {
     start("en", support::smallTablet);

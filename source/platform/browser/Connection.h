@@ -25,6 +25,7 @@ enum class Kind : int32_t {
     StopLoading,
     Evaluate,     ///< Text: a script.
     Touch,        ///< A `TouchStep`, then x and y in device pixels from the top left.
+    Scroll,       ///< The place as x and y in device pixels, and by how many CSS pixels down.
     Decision,     ///< The number of a `Navigation`, and 1 to load it or 0.
     PictureTaken, ///< The memory file may be written again.
     Ping,         ///< Answered with `Pong` once the page's own process has run a script.

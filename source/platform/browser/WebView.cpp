@@ -251,12 +251,18 @@ void WebView::listenToTouches()
         if (_finger == touch.id())
             _finger.reset();
     };
+    _listener->wheel = [this](const Touch& place, int lines) { return scroll(place, lines); };
     Director::shared().events().add(_listener, INT_MIN);
+}
+
+bool WebView::isUnder(const Touch& touch) const
+{
+    return isShown() && Rect({}, getContentSize()).containsPoint(toNode(touch.location()));
 }
 
 bool WebView::beginTouch(const Touch& touch)
 {
-    if (!isShown() || !Rect({}, getContentSize()).containsPoint(toNode(touch.location())))
+    if (!isUnder(touch))
         return false;
     _finger = _finger.value_or(touch.id());
     sendTouch(TouchStep::Down, touch);
@@ -277,9 +283,25 @@ void WebView::sendTouch(TouchStep step, const Touch& touch)
 {
     if (_finger != touch.id() || !isShown())
         return;
+    const auto [x, y] = pixelUnder(touch);
+    send({Kind::Touch, {int32_t(step), x, y}});
+}
+
+bool WebView::scroll(const Touch& place, int lines)
+{
+    constexpr int lineHeight = 32;
+    if (!isUnder(place))
+        return false;
+    const auto [x, y] = pixelUnder(place);
+    send({Kind::Scroll, {x, y, lines * lineHeight}});
+    return true;
+}
+
+std::array<int32_t, 2> WebView::pixelUnder(const Touch& touch) const
+{
     const Vec2 point = toNode(touch.location());
     const auto pixels = [&](float units) { return int32_t(std::lround(units * pixelScale())); };
-    send({Kind::Touch, {int32_t(step), pixels(point.x), pixels(getContentSize().height - point.y)}});
+    return {pixels(point.x), pixels(getContentSize().height - point.y)};
 }
 
 } // namespace pelio2d

@@ -67,9 +67,13 @@ private:
     ~WebView() override;
 
     void listenToTouches();
+    bool isUnder(const Touch& touch) const;
     bool beginTouch(const Touch& touch);
     void endTouch(const Touch& touch);
     void sendTouch(browser::TouchStep step, const Touch& touch);
+    bool scroll(const Touch& place, int lines);
+    /// Device pixels from the page's top left.
+    std::array<int32_t, 2> pixelUnder(const Touch& touch) const;
 
     void load(const browser::Message& request);
     void send(const browser::Message& message);

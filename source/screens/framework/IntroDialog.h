@@ -49,6 +49,7 @@ public:
     void onExit() override;
     bool onTouchBegan(pelio2d::Touch& touch, pelio2d::Event& event) override { return touchBegan(touch, event); }
     bool touchBegan(pelio2d::Touch& touch, pelio2d::Event& event);
+    bool onWheel(const pelio2d::Touch&, int) override { return true; }
     bool backPressed() override { return true; }
 
 private:

@@ -16,6 +16,7 @@ public:
     void onEnter() override;
     void onExit() override;
     bool onTouchBegan(pelio2d::Touch& touch, pelio2d::Event& event) override;
+    bool onWheel(const pelio2d::Touch&, int) override { return true; }
     bool backPressed() override;
 
 private:

@@ -33,6 +33,7 @@ void SlidingPanel::build(const ByteColour& colour, const Rect& pageArea)
 
     blocker = TouchListener::create();
     blocker->began = [this](Touch& touch, Event& event) { return touchBegan(touch, event); };
+    blocker->wheel = [](auto&, int) { return true; };
     blocker->setSwallows(true);
     blocker->setEnabled(false);
     director.events().add(blocker, this);

@@ -27,6 +27,7 @@ public:
     void onEnter() override;
     void onExit() override;
     bool onTouchBegan(pelio2d::Touch&, pelio2d::Event&) override { return true; }
+    bool onWheel(const pelio2d::Touch&, int) override { return true; }
 
 private:
     std::function<void()> closeCallback;

@@ -103,6 +103,16 @@ void ScrollView::TouchEnded(Touch& touch, Event&)
         dragging = touchMoved = false;
 }
 
+bool ScrollView::onWheel(const Touch& place, int lines)
+{
+    if (!isVisible() || !getViewRect().containsPoint(place.location()))
+        return false;
+    unschedule(glideTimer);
+    setContentOffset(withinBounds(contentOffset() + alongDirection({0, float(lines) * wheelLine})));
+    showIndicator();
+    return true;
+}
+
 void ScrollView::onExit()
 {
     // The end of these touches will not be heard.

@@ -45,6 +45,7 @@ public:
     void onTouchMoved(pelio2d::Touch& touch, pelio2d::Event& event) override { TouchMoved(touch, event); }
     void onTouchEnded(pelio2d::Touch& touch, pelio2d::Event& event) override { TouchEnded(touch, event); }
     void onTouchCancelled(pelio2d::Touch& touch, pelio2d::Event& event) override { TouchEnded(touch, event); }
+    bool onWheel(const pelio2d::Touch& place, int lines) override;
     void onExit() override;
 
 private:

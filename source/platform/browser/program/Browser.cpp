@@ -94,6 +94,8 @@ void Browser::obey(const Message& message)
         return evaluate(message.text);
     case Kind::Touch:
         return _surface.touch(TouchStep(numbers[0]), numbers[1], numbers[2]);
+    case Kind::Scroll:
+        return _surface.scroll(numbers[0], numbers[1], numbers[2]);
     case Kind::Decision:
         return decide(numbers[0], numbers[1]);
     case Kind::PictureTaken:

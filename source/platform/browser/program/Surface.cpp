@@ -58,6 +58,18 @@ void Surface::touch(TouchStep step, int x, int y)
     wpe_view_backend_dispatch_touch_event(backend(), &event);
 }
 
+void Surface::scroll(int x, int y, int distance)
+{
+    wpe_input_axis_2d_event event{};
+    event.base.type =
+        wpe_input_axis_event_type(wpe_input_axis_event_type_mask_2d | wpe_input_axis_event_type_motion_smooth);
+    event.base.time = uint32_t(g_get_monotonic_time() / 1000);
+    event.base.x = x;
+    event.base.y = y;
+    event.y_axis = -distance;
+    wpe_view_backend_dispatch_axis_event(backend(), &event.base);
+}
+
 void Surface::pictureTaken()
 {
     _bookIsReading = false;

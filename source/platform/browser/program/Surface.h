@@ -23,6 +23,7 @@ public:
     void resize(int width, int height, float scale);
     void setVisible(bool visible);
     void touch(TouchStep step, int x, int y);
+    void scroll(int x, int y, int distance);
     void pictureTaken();
 
 private:

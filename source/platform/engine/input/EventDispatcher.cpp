@@ -292,6 +292,15 @@ void EventDispatcher::tellAll(const Touches& touches, TouchPhase phase)
     }
 }
 
+void EventDispatcher::wheel(float x, float y, int lines)
+{
+    const auto place = Ref<Touch>::adopt(new Touch(freeNumber(), viewLocation({0, x, y})));
+    bool taken = !touchesEnabled;
+    for (const auto& listener : inOrder<TouchListener>())
+        if (!taken && listener->wheel && listener->isEnabled() && hears(*listener))
+            call(*listener, std::function<void()>([&, slot = listener->wheel] { taken = slot(*place, lines); }));
+}
+
 void EventDispatcher::key(int code, bool pressed)
 {
     Event event;

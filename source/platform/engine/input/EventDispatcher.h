@@ -39,6 +39,8 @@ public:
     bool areTouchesEnabled() const { return touchesEnabled; }
 
     void touches(TouchPhase phase, const std::vector<Finger>& fingers);
+    /// In frame pixels, y down. Goes to the listeners of touches, in their order.
+    void wheel(float x, float y, int lines);
     void key(int code, bool pressed);
     void send(const std::string& notice);
 

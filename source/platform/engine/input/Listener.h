@@ -39,6 +39,9 @@ public:
 
     std::function<bool(Touch&, Event&)> began;
     std::function<void(Touch&, Event&)> moved, ended, cancelled;
+    /// The mouse wheel was turned over this place, by so many lines towards the end of the text. Whoever covers the
+    /// place answers true, and later listeners do not hear of it.
+    std::function<bool(const Touch& place, int lines)> wheel;
 
     /// Later listeners do not see what this one claims. Off at first; may change at any time.
     void setSwallows(bool on) { swallowing = on; }

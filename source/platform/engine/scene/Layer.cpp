@@ -70,6 +70,7 @@ Ref<Listener> Layer::makeListener()
     listener->moved = [this](Touch& touch, Event& event) { onTouchMoved(touch, event); };
     listener->ended = [this](Touch& touch, Event& event) { onTouchEnded(touch, event); };
     listener->cancelled = [this](Touch& touch, Event& event) { onTouchCancelled(touch, event); };
+    listener->wheel = [this](const Touch& place, int lines) { return onWheel(place, lines); };
     return listener;
 }
 

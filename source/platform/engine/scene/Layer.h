@@ -27,6 +27,8 @@ public:
     virtual void onTouchMoved(Touch& touch, Event& event) {}
     virtual void onTouchEnded(Touch& touch, Event& event) {}
     virtual void onTouchCancelled(Touch& touch, Event& event) {}
+    /// See `TouchListener::wheel`. One by one only.
+    virtual bool onWheel(const Touch& place, int lines) { return false; }
 
     virtual void onTouchesBegan(const Touches& touches, Event& event) {}
     virtual void onTouchesMoved(const Touches& touches, Event& event) {}

@@ -54,6 +54,7 @@ ListView::ListView() : _viewport(pooled(new Viewport)), _content(Node::create())
     _listener->began = [this](Touch& touch, Event&) { return onTouchBegan(touch); };
     _listener->moved = [this](Touch& touch, Event&) { onTouchMoved(touch); };
     _listener->ended = _listener->cancelled = [this](Touch&, Event&) { _finger = nullptr; };
+    _listener->wheel = [this](const Touch& place, int lines) { return onWheel(place, lines); };
     Director::shared().events().add(_listener, this);
 }
 
@@ -183,12 +184,27 @@ void ListView::setScrollBarAutoHide(bool on)
     forEachBar([&](ScrollBar& bar) { bar.setAutoHide(on); });
 }
 
-bool ListView::onTouchBegan(Touch& touch)
+bool ListView::isUnder(const Touch& touch) const
 {
     for (const Node* node = this; node; node = node->getParent())
         if (!node->isVisible())
             return false;
-    if (_finger || !Rect({}, getContentSize()).containsPoint(toNode(touch.location())))
+    return Rect({}, getContentSize()).containsPoint(toNode(touch.location()));
+}
+
+bool ListView::onWheel(const Touch& place, int lines)
+{
+    if (!isUnder(place))
+        return false;
+    _speed = {};
+    const float way = float(lines) * wheelLine;
+    scrollChildren(_direction == ScrollDirection::Horizontal ? Vec2(-way, 0) : Vec2(0, way));
+    return true;
+}
+
+bool ListView::onTouchBegan(Touch& touch)
+{
+    if (_finger || !isUnder(touch))
         return false;
     _finger = &touch;
     _landing = touch.location();

@@ -67,8 +67,11 @@ protected:
     Ref<ScrollBar> verticalBar, horizontalBar;
 
 private:
+    /// False also while the list or anything around it is hidden.
+    bool isUnder(const Touch& touch) const;
     bool onTouchBegan(Touch& touch);
     void onTouchMoved(Touch& touch);
+    bool onWheel(const Touch& place, int lines);
     void layOut();
     void renewBars();
     template <class Function>

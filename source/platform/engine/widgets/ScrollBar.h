@@ -8,6 +8,9 @@ class ListView;
 
 enum class ScrollDirection { None, Vertical, Horizontal, Both };
 
+/// By which a list moves for a line of the mouse wheel, in design units.
+constexpr float wheelLine = 32;
+
 /// Shows which part of a list's content is in view. A derived bar brings its own look.
 ///
 /// Its position is the middle of its lower end. A horizontal bar is an upright one turned by a quarter, so there it is
