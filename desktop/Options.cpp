@@ -1,6 +1,7 @@
 #include "desktop/Options.h"
 
 #include "desktop/Folders.h"
+#include "desktop/Locale.h"
 
 #include <cstdio>
 #include <cstdlib>
@@ -13,7 +14,7 @@ namespace desktop {
 const char* const Options::help = R"(lanterns [option]...
   --size 1366x768      size of the frame in pixels
   --dpi 160            dots per inch; with the size it decides between phone and tablet layouts
-  --language en        "en", "pt_BR" ...
+  --language en        "en", "pt_BR" ...; by default that of the environment
   --package FOLDER     the package with the book's files; by default the sample book
   --writable FOLDER    where settings and downloads go
   --java FILE          the Java side, a JAR file
@@ -64,6 +65,7 @@ bool readFrames(const std::string& text, std::set<int>& frames)
 std::optional<Options> Options::read(int count, char** arguments)
 {
     Options options;
+    options.host.language = Locale::language();
     options.host.writableFolder = Folders::writable();
     options.host.package = Folders::installed("package");
     options.java = Folders::installed("device.jar");

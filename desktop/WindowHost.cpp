@@ -106,6 +106,14 @@ bool WindowHost::isPossible()
     return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
 }
 
+void WindowHost::showMessage(const std::string& text)
+{
+    // Otherwise SDL keeps an interrupt for an event loop that doesn't run here.
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    if (isPossible())
+        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Lanterns", text.c_str(), nullptr);
+}
+
 WindowHost::WindowHost(HostOptions options) : DesktopHost(std::move(options))
 {
     // EGL everywhere, so that extensions are found in the same way.

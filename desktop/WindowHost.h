@@ -12,6 +12,8 @@ class WindowHost : public DesktopHost {
 public:
     /// False without a display: then only a host without a window will do.
     static bool isPossible();
+    /// In a window of its own, until it is closed. Nothing without a display.
+    static void showMessage(const std::string& text);
 
     explicit WindowHost(HostOptions options);
     ~WindowHost() override;

@@ -1,8 +1,12 @@
 #include "app/StartOrder.h"
+#include "desktop/FolderLock.h"
 #include "desktop/Folders.h"
+#include "desktop/Locale.h"
 #include "desktop/Player.h"
 #include "desktop/SharePoster.h"
+#include "desktop/WindowHost.h"
 #include "desktop/gallery/Gallery.h"
+#include "platform/package/Log.h"
 
 #include <cstdio>
 
@@ -34,6 +38,14 @@ int main(int count, char** arguments)
             return desktop::Player::wrongUsage;
         }
         zu::setFirstScene(entry->second->make);
+    }
+    desktop::Locale::ensureUtf8();
+    const desktop::FolderLock folder(options->host.writableFolder);
+    if (const std::string& refusal = folder.refusal(); !refusal.empty()) {
+        pelio2d::logError("%s", refusal.c_str());
+        if (!options->headless)
+            desktop::WindowHost::showMessage(refusal);
+        return desktop::Player::failure;
     }
     desktop::installSharePoster();
     return desktop::Player(*options).run();

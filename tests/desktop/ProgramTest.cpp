@@ -102,6 +102,29 @@ TEST(Program, anInterruptEndsItCleanly)
     EXPECT_EQ(end(child), 0);
 }
 
+TEST(Program, aFolderBelongsToOneRunningProgram)
+{
+    const std::string sign = folder + "/first/frame-1.png";
+    std::remove(sign.c_str());
+    const pid_t first = start({"--pictures", "1,1000000", "--to", folder + "/first"});
+    EXPECT_TRUE(support::waitUntil([&] { return !contentOf(sign).empty(); }));
+    const std::string log = contentOf(writable() + "/book.log");
+    EXPECT_EQ(end(start({"--frames", "1"})), 1);
+    EXPECT_THAT(contentOf(errors()), testing::HasSubstr("The book is open already"));
+    EXPECT_THAT(contentOf(writable() + "/book.log"), testing::StartsWith(log)) << "the second one began a new log";
+
+    kill(first, SIGKILL);
+    end(first);
+    EXPECT_EQ(end(start({"--frames", "1"})), 0) << "the lock of a killed program holds";
+}
+
+TEST(Program, saysOnceThatItsFolderCannotBeWritten)
+{
+    std::ofstream(folder + "/no folder");
+    EXPECT_EQ(end(start({"--writable", folder + "/no folder/inside"})), 1);
+    EXPECT_THAT(contentOf(errors()), testing::MatchesRegex("error: The book cannot write its settings to .*\n"));
+}
+
 #ifdef BOOK_DEVICE_JAR
 TEST(Program, javaAndGlStartSideBySideAndEitherMayFail)
 {
@@ -125,6 +148,25 @@ TEST(Program, javaAndGlStartSideBySideAndEitherMayFail)
         // An early call of the start: it would be lost if the book didn't wait for the JVM.
         EXPECT_EQ(contentOf(writable() + "/device.log").find("canOpenUrl") != std::string::npos, callsJava);
     }
+}
+#endif
+
+#ifdef BOOK_DEVICE_JAR
+TEST(Program, takesItsLanguageFromAnEnvironmentWhoseLocaleIsMissing)
+{
+    const std::string place = writable() + "/Bücher";
+    std::filesystem::create_directories(place);
+    std::filesystem::copy_file(BOOK_DEVICE_JAR, place + "/device.jar",
+                               std::filesystem::copy_options::overwrite_existing);
+    const char* const variables[] = {"LC_ALL", "LC_MESSAGES", "LANG"};
+    for (const char* variable : variables)
+        setenv(variable, "zh_CN", 1);
+    const pid_t child = start({"--java", place + "/device.jar", "--writable", place, "--frames", "1"});
+    for (const char* variable : variables)
+        unsetenv(variable);
+    EXPECT_EQ(end(child), 0);
+    // In that locale Java would decode paths as ASCII, and find neither its classes nor the folder.
+    EXPECT_THAT(contentOf(place + "/device.log"), testing::HasSubstr("setDimension(zh, 7)"));
 }
 #endif
 
