@@ -18,13 +18,15 @@ std::string read(const std::string& key)
     const std::string kept = UserDefaults::getText(key);
     if (kept.empty())
         return kept;
-    const std::string masked = Seal::open(kept, key);
-    if (masked.empty()) {
+    const auto masked = Seal::open(kept, key);
+    if (!masked)
+        return {};
+    if (masked->empty()) {
         UserDefaults::remove(emailKey);
         UserDefaults::remove(passwordKey);
         UserDefaults::flush();
     }
-    return getUNewMom(masked);
+    return getUNewMom(*masked);
 }
 
 void write(const std::string& key, const std::string& text)

@@ -3,6 +3,7 @@
 #include "platform/package/Files.h"
 #include "platform/package/Log.h"
 
+#include <cerrno>
 #include <fstream>
 #include <iterator>
 #include <memory>
@@ -53,6 +54,9 @@ std::string Seal::key()
     const std::lock_guard lock(mutex);
     const std::string path = pelio2d::Files::writableFolder() + "installation.key";
     std::ifstream file(path, std::ios::binary);
+    // With too many open files, say. That passes, and a new key would cost what the old one has sealed.
+    if (!file && errno != ENOENT && errno != EACCES)
+        return {};
     std::string key{std::istreambuf_iterator<char>(file), {}};
     if (key.size() == keySize)
         return key;
@@ -76,11 +80,15 @@ std::string Seal::close(const std::string& text, const std::string& purpose)
     return {};
 }
 
-std::string Seal::open(const std::string& sealed, const std::string& purpose)
+std::optional<std::string> Seal::open(const std::string& sealed, const std::string& purpose)
 {
+    const std::string key = Seal::key();
+    if (key.empty()) {
+        pelio2d::logWarning("%s cannot be decrypted: the key is out of reach", purpose.c_str());
+        return std::nullopt;
+    }
     if (sealed.size() > nonceSize + tagSize) {
-        const std::string key = Seal::key();
-        const auto context = key.empty() ? nullptr : cipher(key, sealed.substr(0, nonceSize), purpose, false);
+        const auto context = cipher(key, sealed.substr(0, nonceSize), purpose, false);
         std::string tag = sealed.substr(nonceSize, tagSize), text(sealed.size() - nonceSize - tagSize, 0);
         int size = 0;
         if (context &&
@@ -91,7 +99,7 @@ std::string Seal::open(const std::string& sealed, const std::string& purpose)
             return text;
     }
     pelio2d::logWarning("%s was changed, or comes from another installation, and is forgotten", purpose.c_str());
-    return {};
+    return "";
 }
 
 } // namespace zu

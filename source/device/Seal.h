@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 namespace zu {
@@ -12,8 +13,8 @@ class Seal {
 public:
     /// A sealed text opens only for the purpose that it was sealed for. Empty, with a log line, without a key.
     static std::string close(const std::string& text, const std::string& purpose);
-    /// Empty, with a log line, for what was changed, or sealed elsewhere.
-    static std::string open(const std::string& sealed, const std::string& purpose);
+    /// Empty, with a log line, for what was changed, or sealed elsewhere. Nothing while the key is out of reach.
+    static std::optional<std::string> open(const std::string& sealed, const std::string& purpose);
 
 private:
     static std::string key();

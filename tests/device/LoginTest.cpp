@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <sys/resource.h>
 #include <sys/stat.h>
 
 namespace zu {
@@ -62,6 +63,18 @@ TEST_F(SavedLogin, countsAsNoneWhenItWasChangedOrMoved)
     std::filesystem::remove(key);
     EXPECT_EQ(manager.getLoginEmail(), "");
     manager.setLoginEmail(email);
+    EXPECT_EQ(manager.getLoginEmail(), email);
+}
+
+TEST_F(SavedLogin, outlastsAMomentWithoutFreeFileDescriptors)
+{
+    manager.setLoginEmail(email);
+    rlimit usual{};
+    getrlimit(RLIMIT_NOFILE, &usual);
+    const rlimit none{0, usual.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &none);
+    EXPECT_EQ(manager.getLoginEmail(), "");
+    setrlimit(RLIMIT_NOFILE, &usual);
     EXPECT_EQ(manager.getLoginEmail(), email);
 }
 
