@@ -1,5 +1,7 @@
 #include "Packs.h"
+#include "platform/engine/base/ScopedValue.h"
 #include "platform/engine/input/KeyCode.h"
+#include "platform/package/Files.h"
 #include "platform/package/UserDefaults.h"
 #include "services/updater/AutoUpdateManager.h"
 #include "services/updater/ReleaseNotesDialog.h"
@@ -44,6 +46,25 @@ protected:
         flow->setDownloadedCallback(record("downloaded"));
         scene->addChild(flow);
         flow->update();
+    }
+
+    void updateOnScreen(const std::string& game)
+    {
+        bool isDone = false;
+        auto* flow = UpdaterManager::create(game, scene, false, true, false, "");
+        flow->setOnSuccessCallback([&] { isDone = true; });
+        scene->addChild(flow);
+        flow->downloadDirectly();
+        EXPECT_TRUE(runUntil([&] { return isDone; }));
+    }
+
+    /// One run.
+    void updateInBackground(const std::string& game)
+    {
+        log.clear();
+        AutoUpdateManager::shared()->run(game);
+        EXPECT_TRUE(runUntil([&] { return log.contains("[AUTOUPDATER] finished"); }));
+        AutoUpdateManager::shared()->stop();
     }
 
     [[nodiscard]] bool shows(const char* textKey)
@@ -179,10 +200,11 @@ TEST_F(FlowTest, TheBackgroundUpdaterPausesByTheOutcome)
     std::mutex mutex;
     std::vector<int> pauses;
     start("en", support::smallTablet);
-    AutoUpdateManager::shared()->sleep = [&](std::chrono::seconds pause) {
-        const std::lock_guard lock(mutex);
-        pauses.push_back(int(pause.count()));
-    };
+    const pelio2d::ScopedValue<std::function<void(std::chrono::seconds)>> sleep(
+        AutoUpdateManager::shared()->sleep, [&](std::chrono::seconds pause) {
+            const std::lock_guard lock(mutex);
+            pauses.push_back(int(pause.count()));
+        });
     server.addRule(R"({"drop": true, "times": 1})");
     server.addRule(R"({"status": 500, "times": 12})");
     AutoUpdateManager::shared()->run("game");
@@ -192,6 +214,32 @@ TEST_F(FlowTest, TheBackgroundUpdaterPausesByTheOutcome)
     EXPECT_THAT(pauses, ElementsAre(60, 10, 20, 30, 40, 50, 60, 70, 80, 90, 100, 110, 110, 3600));
     EXPECT_TRUE(Updater::ready("en", files.writable + "tmp/assets"));
     EXPECT_FALSE(UpdaterWrapper::ready("en"));
+}
+
+TEST_F(FlowTest, TheBookReadsWhatWasDownloadedLast)
+{
+    // The on-screen list of version 3 no longer has the page, and the background's has no version 2 or 3.
+    writeTree(files.folder + "/packs", {{"auto.book/1/all/page.txt", "background 1"},
+                                        {"book/2/all/page.txt", "on-screen 2"},
+                                        {"book/3/all/other.txt", ""},
+                                        {"auto.book/4/all/page.txt", "background 4"}});
+    files.put("page.txt", "package");
+    const struct {
+        int version;
+        bool inBackground;
+        const char* page;
+    } downloads[] = {{1, true, "background 1"}, {2, false, "on-screen 2"}, {2, true, "on-screen 2"},
+                     {3, false, "package"},     {3, true, "background 1"}, {4, true, "background 4"}};
+    start("en", support::smallTablet);
+    for (const auto& [version, inBackground, page] : downloads) {
+        SCOPED_TRACE(page);
+        server.offerVersion(version);
+        inBackground ? updateInBackground("book") : updateOnScreen("book");
+        frames(1);
+        EXPECT_EQ(pelio2d::Files::text("page.txt"), page);
+        start("en", support::smallTablet);
+        EXPECT_EQ(pelio2d::Files::text("page.txt"), page);
+    }
 }
 
 TEST_F(FlowTest, ShutdownDoesNotWaitForRunningDownloads)

@@ -86,6 +86,8 @@ std::chrono::seconds AutoUpdateManager::runOnce()
 
     switch (state) {
     case State::Done:
+        // Forgets where files were found before.
+        pelio2d::Director::shared().runOnGlThread([] { Shared::initSearchPaths(Shared::getLang()); });
         logLine("[AUTOUPDATER] finished: OK");
         return 1h;
     case State::NothingNew:

@@ -9,7 +9,9 @@
 #include <boost/serialization/string.hpp>
 #include <boost/thread/thread_only.hpp>
 
+#include <algorithm>
 #include <filesystem>
+#include <mutex>
 
 namespace zu::updates {
 namespace {
@@ -68,9 +70,16 @@ bool Mirror::isReady(const std::string& directory, const std::string& language)
     return isMarked("all") && isMarked(language);
 }
 
-Mirror::Mirror(std::string directory, std::string language)
+Mirror::Mirror(std::string directory, std::string language, const std::vector<std::string>& mirrors)
     : directory(std::move(directory)), language(std::move(language))
 {
+    const auto normal = [](const std::string& path) { return std::filesystem::path(path).lexically_normal(); };
+    const auto own = std::find_if(mirrors.begin(), mirrors.end(),
+                                  [&](const std::string& mirror) { return normal(mirror) == normal(this->directory); });
+    if (own != mirrors.end()) {
+        searchedBefore.assign(mirrors.begin(), own);
+        searchedAfter.assign(own + 1, mirrors.end());
+    }
     loadFileCache();
 }
 
@@ -80,10 +89,10 @@ const std::string& Mirror::nameOf(Part part) const
     return part == Part::Common ? common : language;
 }
 
-std::string Mirror::pathOf(const Key& key) const
+std::string Mirror::pathIn(const std::string& mirror, const Key& key) const
 {
     const auto& [name, part] = key;
-    return directory + "/" + nameOf(part) + "/" + name;
+    return mirror + "/" + nameOf(part) + "/" + name;
 }
 
 bool Mirror::isCached(const Key& key, const std::string& digest) const
@@ -98,8 +107,11 @@ bool Mirror::isInPlace(const Key& key, const std::string& digest) const
         return false;
     std::error_code failure;
     // Earlier versions of the book could lose the data of a file in a power cut.
-    const auto size = std::filesystem::file_size(pathOf(key), failure);
-    return !failure && (size > 0 || cache.at(key).size == 0);
+    if (const auto size = std::filesystem::file_size(pathOf(key), failure); !failure)
+        return size > 0 || cache.at(key).size == 0;
+    // It gave way to a newer one.
+    return std::any_of(searchedAfter.begin(), searchedAfter.end(),
+                       [&](const std::string& mirror) { return std::filesystem::exists(pathIn(mirror, key)); });
 }
 
 void Mirror::compare(Part part, const std::vector<ListedFile>& files)
@@ -205,6 +217,9 @@ void Mirror::store(MultiFileReader& reader, const MultiFileReader::Entry& entry,
 
 void Mirror::moveIntoPlace(const Progress& progress)
 {
+    // Two mirrors take turns, or one would delete what the other has just put in place.
+    static std::mutex turns;
+    const std::lock_guard turn(turns);
     deleteObsoleteFilesIf(&Mirror::isBelowListed);
 
     // Entries without a digest: if we are killed among the moves, the next run fetches or deletes these files.
@@ -217,6 +232,8 @@ void Mirror::moveIntoPlace(const Progress& progress)
     for (const Key& key : renames) {
         const Key partial = partialOf(key);
         renameFile(pathOf(partial), pathOf(key));
+        for (const std::string& mirror : searchedBefore)
+            removeFile(mirror, pathIn(mirror, key));
         cache[key] = cache.at(partial);
         cache.erase(partial);
         progress(double(moved++) / double(renames.size()));

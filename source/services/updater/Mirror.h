@@ -20,6 +20,10 @@ namespace zu::updates {
 /// their data has reached the disk; the cache never vouches for a file while that is being replaced, nor for one that a
 /// power cut could still take back; and a partial file from an earlier run is checked again before it is used.
 ///
+/// The book searches several mirrors, one after the other. A file that has been moved into place is the newest, so
+/// older ones of its name are deleted from the mirrors that are searched before this one. Their caches keep the entry:
+/// it says which version they need not download again.
+///
 /// Call the steps in the order in which they are declared. Failures are `std::runtime_error`.
 class Mirror {
 public:
@@ -31,8 +35,8 @@ public:
     static void prepare(const std::string& directory, const std::string& language);
     static bool isReady(const std::string& directory, const std::string& language);
 
-    /// Loads the caches.
-    Mirror(std::string directory, std::string language);
+    /// Loads the caches. `mirrors` are the directories of all mirrors, in the order in which the book searches them.
+    Mirror(std::string directory, std::string language, const std::vector<std::string>& mirrors);
 
     /// Notes what the part lacks. Cached files that no list names are deleted later.
     void compare(Part part, const std::vector<ListedFile>& files);
@@ -59,7 +63,8 @@ private:
     using Group = std::vector<Download>;
 
     static Key partialOf(const Key& key) { return {key.first + partialSuffix, key.second}; }
-    std::string pathOf(const Key& key) const;
+    std::string pathIn(const std::string& mirror, const Key& key) const;
+    std::string pathOf(const Key& key) const { return pathIn(directory, key); }
     bool isCached(const Key& key, const std::string& digest) const;
     bool isInPlace(const Key& key, const std::string& digest) const;
     std::vector<Key> obsoleteFiles() const;
@@ -74,6 +79,7 @@ private:
     void saveFileCache();
 
     const std::string directory, language;
+    std::vector<std::string> searchedBefore, searchedAfter;
     std::map<Key, Content> cache;
     std::set<Key> listed, renames;
     /// By digest in lower case.

@@ -56,7 +56,9 @@ std::string Updater::serviceUrl()
 }
 
 Updater::Updater(std::string baseUrl, const std::string& id, std::string contentDirectory, bool installedLanguageOnly)
-    : baseUrl(std::move(baseUrl)), contentDirectory(std::move(contentDirectory)),
+    : baseUrl(std::move(baseUrl)),
+      contentDirectory(std::move(contentDirectory)), mirrorsInSearchOrder{Shared::getWritablePath() + "/assets",
+                                                                          Shared::getWritablePathLibrary() + "assets"},
       installedLanguageOnly(installedLanguageOnly)
 {
     const size_t first = id.find('/'), second = id.find('/', first + 1);
@@ -154,7 +156,7 @@ Updater::State Updater::run(const Callback& callback)
 {
     callback(State::Started, 0);
     Mirror::prepare(contentDirectory, language);
-    Mirror mirror(contentDirectory, language);
+    Mirror mirror(contentDirectory, language, mirrorsInSearchOrder);
     if (const auto end = compareWithLists(mirror))
         return *end;
     if (mirror.needsDownload()) {

@@ -75,6 +75,7 @@ private:
     void dropConnection();
 
     const std::string baseUrl, contentDirectory;
+    const std::vector<std::string> mirrorsInSearchOrder;
     const bool installedLanguageOnly;
     std::string game, language, platform;
 
