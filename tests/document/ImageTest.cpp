@@ -148,6 +148,17 @@ TEST_F(Images, AVerticalFrameScrollsWithTheContentAndABoxStays)
     EXPECT_EQ(album.quads[3].position, Vector2f(0, 300 - 32 - 20)) << "the bottom of the content";
 }
 
+// The shares of nothing are no numbers, and the rest of the page was not drawn any more.
+TEST_F(Images, AFrameWithoutRoomIsNotDrawn)
+{
+    Show("#box, #strip { height: 10px; max-width: -1px; a-left-image: a.png 0px 0px 0px 32px;"
+         "               a-top-image: a.png 0px 0px 0px 0px; a-center-image: a.png repeat-stretch; }"
+         "#box { a-decorator: tiled-box; } #strip { a-decorator: tiled-horizontal; }"
+         "#image { width: 10px; height: 10px; b-decorator: image; b-image: b.png; }",
+         "<div id=\"box\" /><div id=\"strip\" /><div id=\"image\" />");
+    EXPECT_EQ(Draw(), Names{"b.png"});
+}
+
 TEST_F(Images, UselessTilesDoNoHarm)
 {
     Show("div { width: 1000px; height: 1000px; }"

@@ -2,6 +2,8 @@
 
 #include "document/elements/ElementUtilities.h"
 
+#include <cmath>
+
 namespace Folio::Core {
 namespace {
 
@@ -94,8 +96,9 @@ TEST_F(Placement, ScrollingStopsAtTheEndsUnlessItIsForced)
         bool forced;
         const char* item;
         int events;
-    } steps[] = {
-        {40.6f, false, "0,-41", 1}, {500, false, "0,-150", 2}, {500, true, "0,-500", 2}, {-3, false, "0,0", 3}};
+    } steps[] = {{40.6f, false, "0,-41", 1}, {500, false, "0,-150", 2},      {500, true, "0,-500", 2},
+                 {NAN, true, "0,-500", 2},   {INFINITY, false, "0,-150", 3}, {NAN, false, "0,-150", 4},
+                 {-3, false, "0,0", 5}};
     for (const auto& step : steps) {
         step.forced ? list->ForceScrollTop(step.target) : list->SetScrollTop(step.target);
         EXPECT_EQ(Where("item"), step.item);

@@ -121,6 +121,16 @@ TEST_F(ScrollBars, AScrolledPageMovesTheBarAndSettles)
     EXPECT_EQ(Place(1), "{ 90, 50, 10, 40 }");
 }
 
+// The sum was infinite, and the bar looked for its place until the stack was full.
+TEST_F(ScrollBars, FindTheirPlaceBesideContentOfAnyLength)
+{
+    list->SetInnerRML(
+        "<div style='position: static; height: 3e38px;'/><div style='position: static; height: 3e38px;'/>");
+    NextFrame();
+    list->SetScrollTop(1e6f);
+    EXPECT_EQ(list->GetScrollTop(), 1e6f);
+}
+
 TEST_F(ScrollBars, TwoBarsLeaveACorner)
 {
     Find("item")->SetProperty("width", "300px");

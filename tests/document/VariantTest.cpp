@@ -94,6 +94,8 @@ TEST(Variant, ConvertsByTheTable)
     ExpectConversion<unsigned int>(-1, true, 0xFFFFFFFF);
     ExpectConversion<float>("abc", true, 0, 5);
     ExpectConversion<float>("1.5em", true, 1.5f);
+    ExpectConversion<float>("infinite", true, 0, 5);
+    ExpectConversion<float>("nancy", true, 0, 5);
     ExpectConversion<bool>("TRUE", true, true);
     ExpectConversion<bool>("0", true, false, true);
     ExpectConversion<bool>("yes", false, true, true);

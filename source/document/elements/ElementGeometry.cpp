@@ -14,6 +14,7 @@
 #include "document/values/Math.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 
 namespace Folio::Core {
@@ -330,7 +331,9 @@ void Element::ForceScrollTop(float top)
 // Every layout puts the scroll bars, and so the content, where they mostly are already.
 void Element::ScrollTo(Vector2f offset)
 {
-    if (LayoutEngine::Round(offset) == scroll_offset)
+    // A script can ask for any number.
+    const bool is_place = std::isfinite(offset.x) && std::isfinite(offset.y);
+    if (!is_place || LayoutEngine::Round(offset) == scroll_offset)
         return;
     scroll_offset = offset;
     DirtyOffset();

@@ -345,7 +345,7 @@ Vector2f LayoutEngine::FitIntrinsicSize(const Vector2f& intrinsic, const Box& bo
 
     // The size is that of the border area.
     const Vector2f edges = box.GetSize(Box::BORDER) - box.GetSize();
-    return {std::max(size.x - edges.x, 0.0f), std::max(size.y - edges.y, 0.0f)};
+    return {Math::LimitLength(std::max(size.x - edges.x, 0.0f)), Math::LimitLength(std::max(size.y - edges.y, 0.0f))};
 }
 
 void LayoutEngine::BuildBox(Box& box, float& min_height, float& max_height, LayoutBlockBox* containing_box,

@@ -3,18 +3,18 @@
 #include "document/elements/Core.h"
 #include "document/style/StyleNames.h"
 #include "document/values/Log.h"
+#include "document/values/StringUtilities.h"
 
 #include <cmath>
-#include <cstdlib>
 #include <stdexcept>
 
 namespace Folio::Core {
 
 static float ReadFraction(const String& text)
 {
-    char* end;
-    const float number = std::strtof(text.CString(), &end);
-    return end != text.CString() && !*end ? number : NAN;
+    const char* end;
+    const std::optional<float> number = StringUtilities::ReadNumber(text.CString(), &end);
+    return number && !*end ? *number : NAN;
 }
 
 ElementCamera::ElementCamera(const String& tag) : Element(tag), geometry(this) {}

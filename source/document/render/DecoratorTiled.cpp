@@ -27,8 +27,6 @@ struct Span {
 std::vector<Span> CutSurface(Tile::RepeatMode mode, float surface, float tile, float tex_begin, float tex_end,
                              float texels)
 {
-    if (surface <= 0)
-        return {};
     const Span stretched{0, surface, tex_begin, tex_end};
     const auto truncated_end = [&](float length) { return tex_begin + (tex_end - tex_begin) * length / tile; };
 
@@ -99,8 +97,10 @@ void DecoratorTiled::Tile::GenerateGeometry(std::vector<Vertex>& vertices, std::
                                             Element* element, const Vector2f& surface_origin,
                                             const Vector2f& surface_dimensions, const Vector2f& tile_dimensions) const
 {
+    // Shares of an element without room need not be numbers.
+    const auto has_area = [](const Vector2f& size) { return size.x > 0 && size.y > 0; };
     const auto measured = data.find(element->GetRenderInterface());
-    if (measured == data.end() || !(tile_dimensions.x > 0 && tile_dimensions.y > 0))
+    if (measured == data.end() || !has_area(tile_dimensions) || !has_area(surface_dimensions))
         return;
 
     auto [texels, tex_coords] = measured->second;
@@ -112,7 +112,7 @@ void DecoratorTiled::Tile::GenerateGeometry(std::vector<Vertex>& vertices, std::
 
     RepeatMode mode = repeat_mode;
     const float quads = (surface_dimensions.x / tile_dimensions.x + 1) * (surface_dimensions.y / tile_dimensions.y + 1);
-    if (Repeats(mode) && quads > static_cast<float>(MAX_QUADS - vertices.size() / 4)) {
+    if (Repeats(mode) && !(quads <= static_cast<float>(MAX_QUADS - vertices.size() / 4))) {
         Log::Message(Log::Warning, "A tile of %g x %g pixels is too small to be repeated, and stretched instead: %s",
                      tile_dimensions.x, tile_dimensions.y, element->GetAddress().CString());
         mode = STRETCH;
@@ -141,7 +141,7 @@ void DecoratorTiled::ScaleTileDimensions(Vector2f& tile_dimensions, float axis_v
     // A tile without a size can't take one on.
     if (tile_dimensions[axis] == axis_value || tile_dimensions[axis] == 0)
         return;
-    tile_dimensions[1 - axis] *= axis_value / tile_dimensions[axis];
+    tile_dimensions[1 - axis] = Math::LimitLength(tile_dimensions[1 - axis] * (axis_value / tile_dimensions[axis]));
     tile_dimensions[axis] = axis_value;
 }
 

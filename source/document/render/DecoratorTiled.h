@@ -29,7 +29,7 @@ public:
         void CalculateDimensions(Element* element, const Texture& texture) const;
         /// In texels; (0, 0) before they are calculated.
         Vector2f GetDimensions(Element* element) const;
-        /// Appends the quads that cover the surface. A tile without a size covers nothing.
+        /// Appends the quads that cover the surface. Nothing covers or is covered without a size.
         void GenerateGeometry(std::vector<Vertex>& vertices, std::vector<unsigned short>& indices, Element* element,
                               const Vector2f& surface_origin, const Vector2f& surface_dimensions,
                               const Vector2f& tile_dimensions) const;

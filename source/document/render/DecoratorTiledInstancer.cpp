@@ -68,7 +68,7 @@ void DecoratorTiledInstancer::LoadTexCoord(const PropertyDictionary& properties,
     const Property* property = properties.GetProperty(name);
     if (!property)
         return;
-    tex_coord = property->Get<float>() * (property->unit == Property::PERCENT ? 0.01f : 1);
+    tex_coord = Math::LimitLength(property->Get<float>() * (property->unit == Property::PERCENT ? 0.01f : 1));
     absolute = property->unit == Property::PX;
 }
 

@@ -437,9 +437,13 @@ float ElementStyle::ResolveProperty(const Property* property, float base_value) 
         FOLIO_ERROR;
         return 0;
     }
+    return Math::LimitLength(Resolve(*property, base_value));
+}
 
-    const float value = property->Get<float>();
-    switch (property->unit) {
+float ElementStyle::Resolve(const Property& property, float base_value) const
+{
+    const float value = property.Get<float>();
+    switch (property.unit) {
     case Property::NUMBER:
     case Property::PX:
     case Property::DEG:
@@ -475,10 +479,14 @@ float ElementStyle::ResolveProperty(const String& name, float base_value) const
         return 0;
     }
     if (name == FONT_SIZE && (property->unit & Property::RELATIVE_UNIT))
-        return ResolveRelativeFontSize(*property);
+        return Math::LimitLength(ResolveRelativeFontSize(*property));
+    return Math::LimitLength(ResolveNamed(*property, base_value));
+}
 
-    const float value = property->Get<float>();
-    switch (property->unit) {
+float ElementStyle::ResolveNamed(const Property& property, float base_value) const
+{
+    const float value = property.Get<float>();
+    switch (property.unit) {
     case Property::INCH:
         return value * GetPixelsPerInch(element);
     case Property::CM:
@@ -493,7 +501,7 @@ float ElementStyle::ResolveProperty(const String& name, float base_value) const
     case Property::RAD:
         return 0;
     default:
-        return ResolveProperty(property, base_value);
+        return Resolve(property, base_value);
     }
 }
 

@@ -155,6 +155,8 @@ private:
     const Property* FindDeclared(int name_number) const;
     PropertyNameList FindPropertiesIn(Property::Unit unit) const;
     bool MayHaveUnit(Property::Unit unit) const;
+    float Resolve(const Property& property, float base_value) const;
+    float ResolveNamed(const Property& property, float base_value) const;
     float ResolveRelativeFontSize(const Property& property) const;
     bool FollowsParentFontSize() const;
     void GetProperties(std::initializer_list<Request> requests) const;

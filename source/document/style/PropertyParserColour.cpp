@@ -1,6 +1,7 @@
 #include "document/style/PropertyParserColour.h"
 
 #include "document/values/Math.h"
+#include "document/values/StringUtilities.h"
 
 #include <array>
 #include <cstdlib>
@@ -34,8 +35,9 @@ unsigned char ParseChannel(const String& item)
 {
     const bool is_percentage = !item.Empty() && item[item.Length() - 1] == '%';
     // The order of these steps decides how fractions round: "50%" is 127.
-    const float number = is_percentage ? static_cast<float>(std::atof(item.CString()) / 100.0) * 255
-                                       : static_cast<float>(std::atoi(item.CString()));
+    const float number = is_percentage
+                             ? static_cast<float>(StringUtilities::ReadNumber(item.CString()).value_or(0) / 100.0) * 255
+                             : static_cast<float>(std::atoi(item.CString()));
     return static_cast<unsigned char>(Math::Clamp(number, 0.0f, 255.0f));
 }
 

@@ -1,6 +1,7 @@
 #include "document/style/PropertyParserNumber.h"
 
-#include <cstdlib>
+#include "document/values/StringUtilities.h"
+
 #include <strings.h>
 
 namespace Folio::Core {
@@ -40,12 +41,11 @@ bool PropertyParserNumber::ParseValue(Property& property, const String& value, c
     if (!(units & property.unit))
         return false;
 
-    char* end;
-    const float number = std::strtof(value.CString(), &end);
-    if (end == value.CString())
+    const std::optional<float> number = StringUtilities::ReadNumber(value.CString());
+    if (!number)
         return false;
 
-    property.value.Set(number);
+    property.value.Set(*number);
     return true;
 }
 

@@ -80,6 +80,12 @@ int RealToInteger(float value)
     return std::isnan(value) ? 0 : static_cast<int>(std::clamp(value, -limit, limit));
 }
 
+float LimitLength(float length)
+{
+    constexpr float longest = 1 << 24;
+    return std::clamp(length, -longest, longest);
+}
+
 int ToPowerOfTwo(int number)
 {
     const auto bits = static_cast<unsigned int>(number);

@@ -58,6 +58,10 @@ int RoundDown(float value);
 /// Towards zero. What is too large for pixel arithmetic is clamped, and NaN is 0.
 int RealToInteger(float value);
 
+/// Ends lengths at 2^24 pixels, in both directions. Layout and drawing add and multiply them, and without an end the
+/// sum of two would be infinite. Floats skip whole pixels from there on.
+float LimitLength(float length);
+
 int ToPowerOfTwo(int number);
 /// -1 for what is not a hexadecimal digit.
 int HexToDecimal(char digit);

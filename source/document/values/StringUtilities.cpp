@@ -3,7 +3,9 @@
 #include "document/values/Log.h"
 
 #include <cctype>
+#include <cmath>
 #include <cstdio>
+#include <cstdlib>
 #include <memory>
 #include <strings.h>
 
@@ -159,6 +161,15 @@ String StripWhitespace(const String& text)
     while (end != start && IsWhitespace(end[-1]))
         --end;
     return String(start, end);
+}
+
+std::optional<float> ReadNumber(const char* text, const char** end)
+{
+    char* behind;
+    const float number = std::strtof(text, &behind);
+    if (end)
+        *end = behind;
+    return behind != text && std::isfinite(number) ? std::optional(number) : std::nullopt;
 }
 
 bool StringComparei::operator()(const String& left, const String& right) const

@@ -3,6 +3,7 @@
 #include "document/values/Types.h"
 
 #include <cstdarg>
+#include <optional>
 
 namespace Folio::Core {
 
@@ -28,6 +29,10 @@ bool UCS2toUTF8(const word* units, std::size_t count, String& text);
 bool UCS2toUTF8(const std::vector<word>& units, String& text);
 
 String StripWhitespace(const String& text);
+
+/// The number that a text begins with, white space before it aside. There is none in words such as "infinite" and
+/// "nancy", and none that a float can't hold. `end`, if given, gets the place behind the number.
+std::optional<float> ReadNumber(const char* text, const char** end = nullptr);
 
 template <typename Character>
 bool IsWhitespace(Character character)

@@ -64,7 +64,7 @@ FOLIO_CONVERTER(int, float)
 }
 FOLIO_CONVERTER(String, float)
 {
-    target = static_cast<float>(std::strtod(source.CString(), nullptr));
+    target = StringUtilities::ReadNumber(source.CString()).value_or(0);
     return true;
 }
 
