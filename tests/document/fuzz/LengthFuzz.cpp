@@ -194,7 +194,7 @@ struct Engine {
 } // namespace
 } // namespace Folio::Core
 
-/// A page is laid out, drawn and scrolled with numbers as large and as small as they can be.
+/// Any bytes choose a style sheet with extreme numbers, and a page that wears it is laid out, drawn and scrolled.
 extern "C" int LLVMFuzzerTestOneInput(const unsigned char* data, size_t size)
 {
     using namespace Folio::Core;
