@@ -15,18 +15,6 @@ namespace {
     throw std::system_error(errno, std::generic_category(), what);
 }
 
-/// Returns what the system call returns for the file or directory, or -1. `errno` belongs to the failure.
-int whileOpen(const std::string& path, int (*call)(int file))
-{
-    const int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
-    if (file < 0)
-        return -1;
-    const int result = call(file), reason = errno;
-    ::close(file);
-    errno = reason;
-    return result;
-}
-
 } // namespace
 
 bool makeDirectory(const std::string& path)
@@ -65,14 +53,15 @@ void removeFile(const std::string& base, const std::string& path)
     }
 }
 
-void startSync(const std::string& path)
-{
-    whileOpen(path, [](int file) { return ::sync_file_range(file, 0, 0, SYNC_FILE_RANGE_WRITE); });
-}
-
 void syncFileSystem(const std::string& path)
 {
-    if (whileOpen(path, ::syncfs) != 0)
+    const int directory = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    const bool isSynced = directory >= 0 && ::syncfs(directory) == 0;
+    const int reason = errno;
+    if (directory >= 0)
+        ::close(directory);
+    errno = reason;
+    if (!isSynced)
         fail("Can't sync " + path);
 }
 

@@ -13,9 +13,7 @@ void createParentDirectories(const std::string& path);
 void renameFile(const std::string& from, const std::string& to);
 /// Also removes the directories inside `base` that this leaves empty. A missing file is no error.
 void removeFile(const std::string& base, const std::string& path);
-/// Starts to write a file to the disk, so that `syncFileSystem` has little to wait for. A failure shows there.
-void startSync(const std::string& path);
-/// Waits until all files and names on the path's file system have reached the disk: far cheaper than file by file.
+/// Waits until all files and names on the directory's file system have reached the disk: far cheaper than file by file.
 void syncFileSystem(const std::string& path);
 
 } // namespace zu

@@ -10,7 +10,9 @@
 #include <boost/thread/thread_only.hpp>
 
 #include <algorithm>
+#include <cstdio>
 #include <filesystem>
+#include <future>
 #include <mutex>
 
 namespace zu::updates {
@@ -20,7 +22,7 @@ using StoredCache = std::map<std::string, std::pair<std::string, uint32_t>>;
 
 constexpr Mirror::Part parts[] = {Mirror::Part::Common, Mirror::Part::Language};
 constexpr auto cacheName = ".cache", markerName = ".ready";
-constexpr uint64_t bytesBetweenSaves = 0x40000;
+constexpr uint64_t bytesBetweenSaves = 0x40000, bytesBetweenSyncs = 8 << 20;
 /// On a fast connection, saving a long cache would otherwise take more time than the download.
 constexpr int pauseInSaveTimes = 20;
 
@@ -47,6 +49,34 @@ public:
 
 private:
     std::vector<std::string> paths;
+};
+
+/// Syncs on a thread of its own while more arrives, so that the sync at the end has little to wait for.
+class SyncAhead {
+public:
+    explicit SyncAhead(std::string directory) : directory(std::move(directory)) {}
+
+    void wrote(uint64_t bytes)
+    {
+        unsynced += bytes;
+        if (unsynced < bytesBetweenSyncs ||
+            (sync.valid() && sync.wait_for(std::chrono::seconds(0)) != std::future_status::ready))
+            return;
+        finish();
+        sync = std::async(std::launch::async, syncFileSystem, directory);
+        unsynced = 0;
+    }
+    /// Throws what a sync threw: the next one would no longer know.
+    void finish()
+    {
+        if (sync.valid())
+            sync.get();
+    }
+
+private:
+    const std::string directory;
+    uint64_t unsynced = 0;
+    std::future<void> sync;
 };
 
 } // namespace
@@ -155,6 +185,7 @@ void Mirror::receive(std::streambuf& reply, const Progress& progress)
     MultiFileReader reader(reply);
     deleteObsoleteFilesIf(&Mirror::isDirectoryOfListed);
     std::set<std::string> arrived;
+    SyncAhead syncAhead(directory);
     uint64_t unsaved = 0;
     while (const auto entry = reader.next()) {
         const auto wanted = downloads.find(entry->sha1);
@@ -163,11 +194,13 @@ void Mirror::receive(std::streambuf& reply, const Progress& progress)
             continue;
         }
         store(reader, *entry, wanted->second, progress);
+        syncAhead.wrote(entry->size);
         if ((unsaved += entry->size) > bytesBetweenSaves && Clock::now() >= earliestSave) {
             saveFileCache();
             unsaved = 0;
         }
     }
+    syncAhead.finish();
     saveFileCache();
     if (arrived.size() < downloads.size())
         throw std::runtime_error("The reply lacks files that were asked for");
@@ -185,22 +218,20 @@ void Mirror::store(MultiFileReader& reader, const MultiFileReader::Entry& entry,
     // Equal files are copied afterwards: a list may name more of them than a process can keep open.
     UnfinishedFiles unfinished;
     const std::string first = unfinished.add(pathOf(partialOf(group.front().key)));
-    char buffer[1 << 16];
-    std::ofstream file;
-    file.rdbuf()->pubsetbuf(buffer, sizeof buffer);
-    file.open(first, std::ios::binary);
-    const auto checkFile = [&] {
-        if (!file)
+    const auto check = [&](bool isWritten) {
+        if (!isWritten)
             throw std::system_error(errno, std::generic_category(), "Can't write " + first);
     };
-    checkFile();
+    // Not a stream of the C++ library, which hands every piece to the system past its buffer.
+    char buffer[1 << 16];
+    std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::fopen(first.c_str(), "wb"), std::fclose);
+    check(file != nullptr);
+    std::setvbuf(file.get(), buffer, _IOFBF, sizeof buffer);
     reader.copy(entry, [&](const char* bytes, size_t count) {
-        file.write(bytes, std::streamsize(count));
-        checkFile();
+        check(std::fwrite(bytes, 1, count, file.get()) == count);
         progress(reader.progress());
     });
-    file.close();
-    checkFile();
+    check(std::fclose(file.release()) == 0);
     for (auto other = group.begin() + 1; other != group.end(); ++other) {
         boost::this_thread::interruption_point();
         std::filesystem::copy_file(first, unfinished.add(pathOf(partialOf(other->key))),
@@ -209,7 +240,6 @@ void Mirror::store(MultiFileReader& reader, const MultiFileReader::Entry& entry,
     unfinished.keep();
 
     for (const auto& [key, content] : group) {
-        startSync(pathOf(partialOf(key)));
         renames.insert(key);
         cache[partialOf(key)] = {entry.sha1, content.size};
     }
