@@ -1,7 +1,10 @@
 #include "Packs.h"
+#include "document/elements/ElementDocument.h"
+#include "pages/RML.h"
 #include "platform/engine/base/ScopedValue.h"
 #include "platform/engine/input/KeyCode.h"
-#include "platform/package/Files.h"
+#include "platform/engine/render/Image.h"
+#include "platform/engine/render/TextureCache.h"
 #include "platform/package/UserDefaults.h"
 #include "services/updater/AutoUpdateManager.h"
 #include "services/updater/ReleaseNotesDialog.h"
@@ -216,29 +219,55 @@ TEST_F(FlowTest, TheBackgroundUpdaterPausesByTheOutcome)
     EXPECT_FALSE(UpdaterWrapper::ready("en"));
 }
 
+/// The files of a page that tell their version.
+void writeVersion(const std::string& folder, int version)
+{
+    const std::string number = std::to_string(version);
+    writeTree(folder, {{"frame.rml", "<template name=\"frame\" content=\"stage\"><head><link type=\"text/rcss\" "
+                                     "href=\"look.rcss\"/></head><body><p id=\"version\">" +
+                                         number + "</p><div id=\"stage\"/></body></template>"},
+                       {"look.rcss", "#version { width: " + number + "px; }"}});
+    pelio2d::Image picture;
+    const std::vector<int> pixels(size_t(version + 1));
+    picture.setPixels(pixels.data(), version + 1, 1, false);
+    picture.save(folder + "/dot.png");
+}
+
+/// The versions of template, style sheet and picture.
+std::vector<int> openPage()
+{
+    const pelio2d::Ref<RML> page = RML::create("page.rml", {100, 100});
+    const auto* element = page->getDocument()->GetElementById("version");
+    return {std::atoi(element->GetInnerRML().CString()), int(element->GetProperty<float>("width")),
+            int(pelio2d::TextureCache::add("dot.png")->contentSize().width) - 1};
+}
+
 TEST_F(FlowTest, TheBookReadsWhatWasDownloadedLast)
 {
     // The on-screen list of version 3 no longer has the page, and the background's has no version 2 or 3.
-    writeTree(files.folder + "/packs", {{"auto.book/1/all/page.txt", "background 1"},
-                                        {"book/2/all/page.txt", "on-screen 2"},
-                                        {"book/3/all/other.txt", ""},
-                                        {"auto.book/4/all/page.txt", "background 4"}});
-    files.put("page.txt", "package");
+    const std::string packs = files.folder + "/packs/";
+    writeVersion(packs + "auto.book/1/all", 1);
+    writeVersion(packs + "book/2/all", 2);
+    writeTree(packs + "book/3/all", {{"other.txt", ""}});
+    writeVersion(packs + "auto.book/4/all", 4);
+    writeVersion(files.package, 0);
+    files.put("page.rml", "<rml><head><link type=\"text/template\" href=\"frame.rml\"/></head>"
+                          "<body template=\"frame\"/></rml>");
     const struct {
         int version;
         bool inBackground;
-        const char* page;
-    } downloads[] = {{1, true, "background 1"}, {2, false, "on-screen 2"}, {2, true, "on-screen 2"},
-                     {3, false, "package"},     {3, true, "background 1"}, {4, true, "background 4"}};
+        int read;
+    } downloads[] = {{1, true, 1}, {2, false, 2}, {2, true, 2}, {3, false, 0}, {3, true, 1}, {4, true, 4}};
     start("en", support::smallTablet);
-    for (const auto& [version, inBackground, page] : downloads) {
-        SCOPED_TRACE(page);
+    openPage();
+    for (const auto& [version, inBackground, read] : downloads) {
+        SCOPED_TRACE(std::to_string(version) + (inBackground ? " in the background" : " on the screen"));
         server.offerVersion(version);
         inBackground ? updateInBackground("book") : updateOnScreen("book");
         frames(1);
-        EXPECT_EQ(pelio2d::Files::text("page.txt"), page);
+        EXPECT_THAT(openPage(), Each(read));
         start("en", support::smallTablet);
-        EXPECT_EQ(pelio2d::Files::text("page.txt"), page);
+        EXPECT_THAT(openPage(), Each(read));
     }
 }
 

@@ -71,7 +71,8 @@ Template* TemplateCache::GetTemplate(const String& name)
 
 void TemplateCache::Clear()
 {
-    *cache = {};
+    if (cache)
+        *cache = {};
 }
 
 } // namespace Folio::Core

@@ -93,6 +93,8 @@ StyleSheet* StyleSheetFactory::LoadStyleSheet(const String& sheet_name)
 
 void StyleSheetFactory::ClearStyleSheetCache()
 {
+    if (!instance)
+        return;
     instance->stylesheets.clear();
     instance->stylesheet_cache.clear();
 }

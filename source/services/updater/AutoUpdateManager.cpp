@@ -5,6 +5,7 @@
 #include "platform/engine/base/Director.h"
 #include "platform/package/Log.h"
 #include "services/updater/FileOperations.h"
+#include "services/updater/LoadedFiles.h"
 
 #include <boost/date_time/posix_time/posix_time_duration.hpp>
 
@@ -71,11 +72,18 @@ void AutoUpdateManager::doUpdate()
     }
 }
 
+void AutoUpdateManager::updateState(Updater::State reported, double)
+{
+    state = reported;
+    hasNewFiles |= reported == Updater::State::Progress;
+}
+
 /// Returns the pause before the next run.
 std::chrono::seconds AutoUpdateManager::runOnce()
 {
     using State = Updater::State;
     state = State::None;
+    hasNewFiles = false;
     try {
         const auto report = [this](State reported, double progress) { updateState(reported, progress); };
         runBackgroundTask([&] { updater->update(report, true, false); });
@@ -86,8 +94,8 @@ std::chrono::seconds AutoUpdateManager::runOnce()
 
     switch (state) {
     case State::Done:
-        // Forgets where files were found before.
-        pelio2d::Director::shared().runOnGlThread([] { Shared::initSearchPaths(Shared::getLang()); });
+        if (hasNewFiles)
+            pelio2d::Director::shared().runOnGlThread(forgetLoadedFiles);
         logLine("[AUTOUPDATER] finished: OK");
         return 1h;
     case State::NothingNew:

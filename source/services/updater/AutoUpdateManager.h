@@ -30,13 +30,14 @@ private:
     [[noreturn]] void doUpdate();
     std::chrono::seconds runOnce();
     void copySharedStateOnGlThread();
-    void updateState(Updater::State reported, double) { state = reported; }
+    void updateState(Updater::State reported, double);
 
     boost::thread thread;
     std::shared_ptr<Updater> updater;
-    /// These two belong to the thread.
+    /// These belong to the thread.
     int errorCounter = 0;
     Updater::State state = Updater::State::None;
+    bool hasNewFiles = false;
 };
 
 } // namespace zu

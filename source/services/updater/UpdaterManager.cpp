@@ -10,6 +10,7 @@
 #include "platform/package/Log.h"
 #include "platform/package/UserDefaults.h"
 #include "services/updater/BuildNumbers.h"
+#include "services/updater/LoadedFiles.h"
 #include "services/updater/UpdaterDialog.h"
 #include "services/updater/UpdaterWrapper.h"
 
@@ -183,6 +184,8 @@ void UpdaterManager::onDone()
     UpdaterWrapper::done();
     storeBuildNumber();
     closeHeldDialog();
+    if (asked)
+        forgetLoadedFiles();
     if (asked && language == Shared::getLang()) {
         // What was loaded from the files that have just been replaced.
         tr.setLanguage(language.c_str());
