@@ -57,6 +57,20 @@ TEST_F(SettingsDialog, NoTouchReachesTheSceneBehindATabletsDialog)
     EXPECT_FALSE(GameplayTimer::getInstance()->isActive());
 }
 
+TEST_F(SettingsDialog, AWideTabletShowsTheTitleBarAndThePlayTimeWhole)
+{
+    start("en", {"wide tablet", 1280, 540, 80});
+    openSettings();
+    const Rect screen = director.visibleArea();
+    for (const char* part : {"close", "timer"}) {
+        const Node* node = desktop::findNode(part);
+        ASSERT_TRUE(node) << part;
+        const Rect area = node->nodeToWorld().transform(Rect({0, 0}, node->getContentSize()));
+        EXPECT_GE(area.getMinY(), screen.getMinY()) << part;
+        EXPECT_LE(area.getMaxY(), screen.getMaxY()) << part;
+    }
+}
+
 TEST_F(SettingsDialog, OnlyStartLeavesTheLimitOn)
 {
     GameplayTimer& timer = *GameplayTimer::getInstance();

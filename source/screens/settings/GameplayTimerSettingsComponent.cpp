@@ -1,7 +1,6 @@
 #include "screens/settings/GameplayTimerSettingsComponent.h"
 
 #include "core/Utilities.h"
-#include "platform/engine/base/Director.h"
 #include "platform/engine/scene/NinePatch.h"
 #include "screens/settings/GameplayTimerHelpDialog.h"
 #include "screens/settings/SettingsParts.h"
@@ -36,9 +35,10 @@ GameplayTimerSettingsComponent* GameplayTimerSettingsComponent::create(const Siz
     return createAndInit<GameplayTimerSettingsComponent>(size, owner);
 }
 
-void GameplayTimerSettingsComponent::addFooter(Node& dialog, TimerSettingsDialogTablet* owner)
+void GameplayTimerSettingsComponent::addFooter(StandardDialog& dialog, TimerSettingsDialogTablet* owner)
 {
     constexpr int beneathFrame = -2;
+    constexpr float visibleHeight = 62;
     const Size size(dialog.getContentSize().width, 71);
     Node* footer = placeAnchored(dialog, Node::create(), {0, 1}, {0, 10}, beneathFrame);
     footer->setContentSize(size);
@@ -50,7 +50,7 @@ void GameplayTimerSettingsComponent::addFooter(Node& dialog, TimerSettingsDialog
         placeAnchored(*footer, bar, {1, 1}, {});
     }
     footer->addChild(create(size, owner));
-    dialog.setPosition(pelio2d::Director::shared().visibleArea().centre() + Vec2(0, 31));
+    dialog.moveToCentre(visibleHeight);
 }
 
 bool GameplayTimerSettingsComponent::init(const Size& size, TimerSettingsDialogTablet* dialog)

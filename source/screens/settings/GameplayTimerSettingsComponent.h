@@ -6,6 +6,7 @@
 
 namespace zu {
 
+class StandardDialog;
 class TimerSettingsDialogTablet;
 
 /// The strip below a tablet's dialog that shows and switches the play-time limit.
@@ -17,7 +18,7 @@ public:
     /// Switching the limit off closes the owner, which may be null.
     static GameplayTimerSettingsComponent* create(const pelio2d::Size& size, TimerSettingsDialogTablet* owner);
     /// Hangs an orange footer with a strip below the dialog, and centres the two on the screen.
-    static void addFooter(pelio2d::Node& dialog, TimerSettingsDialogTablet* owner);
+    static void addFooter(StandardDialog& dialog, TimerSettingsDialogTablet* owner);
 
     using Layer::init;
     bool init(const pelio2d::Size& size, TimerSettingsDialogTablet* owner);

@@ -75,8 +75,13 @@ void DialogManager::renewDimmer()
 {
     if (const Ref<Node> old = std::exchange(dimmer, {}).lock())
         old->removeFromParent();
-    if (const auto open = openDialogs(); !open.empty())
-        dimmer = place<Node>(*open.back(), ColourLayer::create(dimmerColour), open.back()->toNode({0, 0}), dimmerZ);
+    const auto open = openDialogs();
+    if (open.empty())
+        return;
+    const Vec2 corner = open.back()->toNode({0, 0});
+    const Size windowSize = pelio2d::Director::shared().windowSize();
+    const Size size = open.back()->toNode(Vec2(windowSize.width, windowSize.height)) - corner;
+    dimmer = place<Node>(*open.back(), ColourLayer::create(dimmerColour, size), corner, dimmerZ);
 }
 
 } // namespace zu

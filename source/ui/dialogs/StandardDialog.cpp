@@ -134,9 +134,12 @@ void StandardDialog::onCloseButton()
     close();
 }
 
-void StandardDialog::moveToCentre()
+void StandardDialog::moveToCentre(float below)
 {
-    setPosition(visibleArea().centre());
+    const Rect area = visibleArea();
+    const float scale = std::min(1.f, area.size.height / (getContentSize().height + below));
+    setScale(scale);
+    setPosition(area.centre() + Vec2(0, scale * below / 2));
 }
 
 Label* StandardDialog::addTitle(const Translator::Result& title, float fontSize)

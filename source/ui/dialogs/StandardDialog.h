@@ -37,12 +37,14 @@ public:
     /// Whether text fields in this language need the system's font.
     static bool useSystemFont(const std::string& language);
 
+    /// A dialog that is higher than the screen shrinks to it, with what hangs so far below its lower edge.
+    void moveToCentre(float below = 0);
+
 protected:
     virtual void generateGraphics(const pelio2d::Size& size, float headerHeight);
     virtual void generateBackground(const pelio2d::Size& bodySize);
     void generateCloseButton(const pelio2d::Size& size, CloseButtonType type);
 
-    void moveToCentre();
     /// White, in the middle of the header.
     Label* addTitle(const Translator::Result& title, float fontSize);
 
