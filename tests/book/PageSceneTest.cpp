@@ -182,6 +182,21 @@ TEST_F(PageScene, ContentsCoverThePausedPageAndTellTheChosenMode)
     EXPECT_TRUE(find<MenuScene>());
 }
 
+TEST_F(PageScene, TheButtonsOfTheReadingModesCoverNoOther)
+{
+    open("en", {"narrow tablet", 512, 384, 80});
+    book->showContentView();
+    seconds(0.6);
+    std::vector<Rect> areas;
+    for (const char* label : {"AUTOPLAY_LABEL", "LISTEN_AND_PLAY_LABEL", "READ_AND_PLAY_LABEL"}) {
+        const Node* text = desktop::findNode(zu::tr[label].getText());
+        ASSERT_TRUE(text) << label;
+        areas.push_back(text->getParent()->getBoundingBox());
+    }
+    EXPECT_LT(areas[0].getMaxX(), areas[1].getMinX());
+    EXPECT_LT(areas[1].getMaxX(), areas[2].getMinX());
+}
+
 TEST_F(PageScene, ContentsFinishTheirSlidesInASceneThatIsEmptied)
 {
     open();

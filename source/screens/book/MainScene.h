@@ -191,6 +191,7 @@ private:
 
     void slideContentView(RML& view, const pelio2d::Vec2& place, std::function<void(RML&)> atEnd);
     void addModeButton(Mode mode, const char* textKey, float side);
+    void fitModeButtons();
     /// Forgets the content view and its buttons, and returns it.
     Ref<RML> releaseContentView();
 

@@ -8,6 +8,9 @@
 #include "ui/widgets/CallFunc.h"
 #include "ui/widgets/Label.h"
 
+#include <algorithm>
+#include <cmath>
+
 using namespace pelio2d;
 using zu::CallFunc;
 using zu::Shared;
@@ -65,6 +68,7 @@ Menu* MainScene::createCvModeBtns()
     addModeButton(ListenAndPlay, "LISTEN_AND_PLAY_LABEL", 0);
     addModeButton(Autoplay, "AUTOPLAY_LABEL", start);
     addModeButton(ReadAndPlay, "READ_AND_PLAY_LABEL", -start);
+    fitModeButtons();
     Menu* menu = Menu::create();
     for (const ModeButton& mode : modeButtons)
         if (mode.button)
@@ -98,6 +102,26 @@ void MainScene::addModeButton(Mode mode, const char* textKey, float side)
         glow->setScaleX(stretch);
     }
     modeButtons.at(mode - 1) = {button, glow};
+}
+
+/// On a narrow screen long words would cover each other, so all three shrink until there is a gap between them.
+void MainScene::fitModeButtons()
+{
+    constexpr float gap = 12;
+    const Ref<zu::Button9png>& middle = modeButtons[ListenAndPlay - 1].button;
+    float scale = 1;
+    for (const auto& [button, glow] : modeButtons) {
+        if (!button || !middle || button == middle)
+            continue;
+        const float room = std::abs(button->getPositionX() - middle->getPositionX()) - gap;
+        scale = std::min(scale, room / (button->getContentSize().width + middle->getContentSize().width / 2));
+    }
+    for (const auto& [button, glow] : modeButtons) {
+        if (button)
+            button->setScale(scale);
+        if (glow)
+            glow->setScale(glow->getScaleX() * scale, scale);
+    }
 }
 
 void MainScene::changeMode(int mode, bool notify)
