@@ -22,6 +22,9 @@ LAST = 10
 WAYS = {(4, 5): kavo.TRANSITION_UP, (5, 4): kavo.TRANSITION_DOWN, (5, 6): kavo.TRANSITION_DOWN,
         (6, 5): kavo.TRANSITION_UP, (8, 9): kavo.TRANSITION_RIGHT, (9, 8): kavo.TRANSITION_LEFT}
 FRAMES_A_SECOND = 60.0
+STAGE_HEIGHT = 768
+# The part of the stage above the words.
+HEADROOM = 76
 LISTEN, AUTOPLAY, READ = 1, 2, 3
 # The page that is open, for the contents.
 current = 1
@@ -202,7 +205,15 @@ class Page(object):
 
     # --- Words
 
+    def place_words(self):
+        """The widest screens cut more off the stage than its headroom. There the words move down, and closer together."""
+        cut = (STAGE_HEIGHT - self.document.client_height) / 2
+        if cut - HEADROOM > 1:
+            self.document.class_name += ' wide'
+            self['story'].style.margin_top = '%dpx' % (cut - HEADROOM - STAGE_HEIGHT / 2)
+
     def show_words(self):
+        self.place_words()
         heading = words.lines('h%d' % self.number)
         if heading:
             self['heading'].AppendChild(self.document.CreateTextNode(heading[0]))
