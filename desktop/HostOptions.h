@@ -6,7 +6,7 @@ namespace desktop {
 
 /// What a desktop host answers to the book.
 struct HostOptions {
-    /// Of the frame, in pixels.
+    /// Of the frame, in pixels. A window that has room for more or fewer keeps the shape and the layout.
     int width = 1366, height = 768;
     int dotsPerInch = 160;
     std::string language = "en";
@@ -16,6 +16,8 @@ struct HostOptions {
     std::string writableFolder;
     /// A WAV file that receives what is heard; empty for none.
     std::string audioRecording;
+    /// A window opens as large as its screen allows. Otherwise it has the size above, if that fits.
+    bool fillsScreen = false;
 };
 
 } // namespace desktop

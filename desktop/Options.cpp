@@ -12,7 +12,7 @@
 namespace desktop {
 
 const char* const Options::help = R"(lanterns [option]...
-  --size 1366x768      size of the frame in pixels
+  --size 1366x768      size of the frame in pixels; by default a window takes what the screen has room for
   --dpi 160            dots per inch; with the size it decides between phone and tablet layouts
   --language en        "en", "pt_BR" ...; by default that of the environment
   --package FOLDER     the package with the book's files; by default the sample book
@@ -43,6 +43,7 @@ bool readNumber(const std::string& text, int& number)
 bool readSize(const std::string& text, HostOptions& host)
 {
     size_t cross = text.find('x');
+    host.fillsScreen = false;
     return cross != text.npos && readNumber(text.substr(0, cross), host.width) &&
            readNumber(text.substr(cross + 1), host.height);
 }
@@ -65,6 +66,7 @@ bool readFrames(const std::string& text, std::set<int>& frames)
 std::optional<Options> Options::read(int count, char** arguments)
 {
     Options options;
+    options.host.fillsScreen = true;
     options.host.language = Locale::language();
     options.host.writableFolder = Folders::writable();
     options.host.package = Folders::installed("package");

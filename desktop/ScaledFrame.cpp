@@ -57,9 +57,17 @@ ScaledFrame::ScaledFrame(const Size& size) : _size(size), _program(makeProgram()
 
 Rect ScaledFrame::placeIn(const Size& window, const Size& frame)
 {
-    const float scale = std::min(window.width / frame.width, window.height / frame.height);
-    const float width = std::round(frame.width * scale), height = std::round(frame.height * scale);
-    return {std::floor((window.width - width) / 2), std::floor((window.height - height) / 2), width, height};
+    constexpr float nearlyFull = 1.05f;
+    Size size = fitInto(window, frame);
+    if (size.width >= frame.width && size.width < frame.width * nearlyFull)
+        size = frame;
+    return {{std::floor((window.width - size.width) / 2), std::floor((window.height - size.height) / 2)}, size};
+}
+
+Size ScaledFrame::fitInto(const Size& window, const Size& shape)
+{
+    const float scale = std::min(window.width / shape.width, window.height / shape.height);
+    return {std::round(shape.width * scale), std::round(shape.height * scale)};
 }
 
 void ScaledFrame::present(const Size& window) const

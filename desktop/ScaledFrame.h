@@ -17,8 +17,11 @@ public:
 
     /// Draws the frame into the window's framebuffer, and binds its own again.
     void present(const pelio2d::Size& window) const;
-    /// Where the frame lies in a window of this size.
+    /// Where the frame lies in a window of this size. It keeps its size where it nearly fills the window, since a
+    /// picture that is stretched by a few pixels is blurred for nothing.
     static pelio2d::Rect placeIn(const pelio2d::Size& window, const pelio2d::Size& frame);
+    /// The largest size of this shape in a window.
+    static pelio2d::Size fitInto(const pelio2d::Size& window, const pelio2d::Size& shape);
 
 private:
     pelio2d::Size _size;

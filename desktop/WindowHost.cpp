@@ -11,8 +11,11 @@
 #include "platform/engine/render/GlResource.h"
 #include "platform/package/Log.h"
 
+#include <cmath>
 #include <cstdlib>
+#include <cstring>
 #include <optional>
+#include <thread>
 
 namespace desktop {
 
@@ -20,10 +23,31 @@ using namespace pelio2d;
 
 namespace {
 
+/// How many pixels can be drawn in the 16 ms of a frame. Without a graphics card the processor draws them, and a large
+/// screen has too many.
+float affordablePixels()
+{
+    constexpr float pixelsOfACore = 250000;
+    const auto* renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    const bool isProcessor = renderer && (std::strstr(renderer, "llvmpipe") || std::strstr(renderer, "softpipe"));
+    return isProcessor ? pixelsOfACore * float(std::thread::hardware_concurrency()) : INFINITY;
+}
+
+/// As sharp as the window shows it, though not coarser than the host's options for want of speed.
+Size frameSizeIn(const Size& window, const Size& least)
+{
+    const Size whole = ScaledFrame::fitInto(window, least);
+    const float share = std::sqrt(affordablePixels() / (whole.width * whole.height));
+    return share < 1 && whole.width > least.width
+               ? ScaledFrame::fitInto({std::max(whole.width * share, least.width), whole.height}, least)
+               : whole;
+}
+
 class WindowView : public View {
 public:
     WindowView(SDL_Window* window, SDL_GLContext context, const DesktopHost& host)
-        : _window(window), _context(context), _host(host), _size(drawableSize())
+        : _window(window), _context(context), _host(host),
+          _size(frameSizeIn(drawableSize(), Size(host.options().width, host.options().height)))
     {
         GlResource::contextMade();
         _frame.emplace(_size);
@@ -74,10 +98,38 @@ private:
     SDL_Window* _window;
     SDL_GLContext _context;
     const DesktopHost& _host;
-    /// The size at which the window opened.
+    /// From the window's size when it opened.
     const Size _size;
     std::optional<ScaledFrame> _frame;
 };
+
+/// What the window manager has put around the window: it does so some time after the window was made.
+SDL_Rect awaitBorders(SDL_Window* window)
+{
+    constexpr Uint32 patience = 50;
+    int top = 0, left = 0, bottom = 0, right = 0;
+    for (const Uint32 start = SDL_GetTicks(); !top && SDL_GetTicks() - start < patience; SDL_Delay(1)) {
+        SDL_PumpEvents();
+        if (SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right) != 0)
+            break;
+    }
+    return {left, top, left + right, top + bottom};
+}
+
+/// So that all of the window, borders too, lies on its screen.
+void fitIntoScreen(SDL_Window* window, const HostOptions& options)
+{
+    SDL_Rect screen{};
+    if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &screen) != 0)
+        return;
+    const SDL_Rect borders = awaitBorders(window);
+    const Size room(screen.w - borders.w, screen.h - borders.h), wanted(options.width, options.height);
+    const bool fits = wanted.width <= room.width && wanted.height <= room.height;
+    const Size size = fits && !options.fillsScreen ? wanted : ScaledFrame::fitInto(room, wanted);
+    SDL_SetWindowSize(window, int(size.width), int(size.height));
+    SDL_SetWindowPosition(window, screen.x + borders.x + int(room.width - size.width) / 2,
+                          screen.y + borders.y + int(room.height - size.height) / 2);
+}
 
 /// The keys that type nothing; the others are known by what they type.
 const std::map<SDL_Keycode, int> plainKeys{{SDLK_ESCAPE, KeyCode::Back},
@@ -156,11 +208,20 @@ std::unique_ptr<View> WindowHost::openView(const std::string& title, const GlAtt
             SDL_DestroyWindow(window);
         return nullptr;
     }
+    fitIntoScreen(window, options());
     SDL_GL_SetSwapInterval(1);
     auto view = std::make_unique<WindowView>(window, context, *this);
     // What start-up made before there was a view.
     GlResource::recreateAll();
     return view;
+}
+
+int WindowHost::dotsPerInch() const
+{
+    // The layout depends on inches, so it must not change with the number of pixels that the window has room for.
+    const View* view = Director::shared().view();
+    return view ? int(std::lround(options().dotsPerInch * view->frameSize().width / float(options().width)))
+                : options().dotsPerInch;
 }
 
 void WindowHost::keepScreenOn(bool on)

@@ -22,6 +22,7 @@ public:
     bool handleEvents();
 
     std::unique_ptr<pelio2d::View> openView(const std::string& title, const pelio2d::GlAttributes& attributes) override;
+    int dotsPerInch() const override;
     void keepScreenOn(bool on) override;
 
 private:

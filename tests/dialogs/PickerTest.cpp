@@ -49,6 +49,19 @@ struct Pickers : support::BookFixture {
     int deliveries = 0;
 };
 
+TEST_F(Pickers, TheMouseWheelScrollsToTheEndsOfTheList)
+{
+    open(12, 1);
+    const Vec2 centre = director.visibleArea().centre();
+    const float top = offset();
+    wheel(centre, 3);
+    EXPECT_GT(offset(), top);
+    wheel(centre, 100);
+    EXPECT_EQ(offset(), 0);
+    wheel(centre, -100);
+    EXPECT_EQ(offset(), top);
+}
+
 TEST_F(Pickers, AMultipleChoiceStopsAtItsLimitAndIsStoredInOrder)
 {
     open(5, 2);

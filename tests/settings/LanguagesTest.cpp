@@ -121,11 +121,8 @@ TEST_F(Languages, TheMouseWheelScrollsAListThatNoDialogCovers)
 {
     startWithMany(75, support::smallTablet);
     const auto turn = [&](const char* code) {
-        const Vec2 centre = desktop::centreOf(*find<ListView>());
-        const View& view = *director.view();
-        const Vec2 pixel = (centre - director.visibleArea().origin) * view.scaleX();
         const float before = flag(code).y;
-        director.events().wheel(pixel.x, view.frameSize().height - pixel.y, 3);
+        wheel(desktop::centreOf(*find<ListView>()), 3);
         return flag(code).y - before;
     };
     LanguageDialogTv::create()->open();

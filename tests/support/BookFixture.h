@@ -86,10 +86,20 @@ protected:
 
     void touch(pelio2d::TouchPhase phase, const pelio2d::Vec2& point, int finger = 0)
     {
+        const pelio2d::Vec2 pixel = pixelAt(point);
+        director.events().touches(phase, {{finger, pixel.x, pixel.y}});
+    }
+    void wheel(const pelio2d::Vec2& point, int lines)
+    {
+        const pelio2d::Vec2 pixel = pixelAt(point);
+        director.events().wheel(pixel.x, pixel.y, lines);
+    }
+    /// Of the frame, y down.
+    pelio2d::Vec2 pixelAt(const pelio2d::Vec2& point) const
+    {
         const pelio2d::View& view = *director.view();
         const pelio2d::Rect visible = view.visibleArea();
-        director.events().touches(phase, {{finger, (point.x - visible.getMinX()) * view.scaleX(),
-                                           (visible.getMaxY() - point.y) * view.scaleY()}});
+        return {(point.x - visible.getMinX()) * view.scaleX(), (visible.getMaxY() - point.y) * view.scaleY()};
     }
     /// Lands, stays, lifts, and runs one more frame.
     void hold(const pelio2d::Vec2 point, double time)
