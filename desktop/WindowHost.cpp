@@ -168,8 +168,6 @@ void WindowHost::showMessage(const std::string& text)
 
 WindowHost::WindowHost(HostOptions options) : DesktopHost(std::move(options))
 {
-    // EGL everywhere, so that extensions are found in the same way.
-    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     // Otherwise the device can wait for the first sound.
