@@ -1,10 +1,13 @@
+#include "core/Shared.h"
 #include "document/elements/Context.h"
 #include "document/elements/Element.h"
 #include "document/elements/TextEntry.h"
+#include "document/style/Keywords.h"
 #include "pages/RML.h"
 #include "platform/engine/input/Event.h"
 #include "platform/engine/input/Keyboard.h"
 #include "platform/engine/input/Touch.h"
+#include "platform/engine/widgets/ScrollBar.h"
 #include "platform/package/Log.h"
 
 #include <algorithm>
@@ -35,6 +38,25 @@ WString mirrorOf(const Element& element, const TextEntry& entry)
     return isCoded(element) ? WString(WString("_") + before) : before;
 }
 
+/// A strip that scrolls only sideways follows the wheel too, onwards in the direction of reading.
+void scrollSideways(Element* element, int lines)
+{
+    const auto scrolls = [](int overflow, float content, float view) {
+        return (overflow == OVERFLOW_AUTO || overflow == OVERFLOW_SCROLL) && content > view;
+    };
+    for (; element; element = element->GetParentNode()) {
+        int overflowX, overflowY;
+        element->GetOverflow(&overflowX, &overflowY);
+        if (scrolls(overflowY, element->GetScrollHeight(), element->GetClientHeight()))
+            return;
+        if (!scrolls(overflowX, element->GetScrollWidth(), element->GetClientWidth()))
+            continue;
+        const float way = float(lines) * pelio2d::wheelLine;
+        element->SetScrollLeft(element->GetScrollLeft() + (zu::Shared::isRtlActive() ? -way : way));
+        return;
+    }
+}
+
 } // namespace
 
 Vector2i RML::toDocument(const pelio2d::Vec2& point) const
@@ -56,7 +78,8 @@ bool RML::wheelTurned(const pelio2d::Touch& place, int lines)
         passTouch([&] {
             const Vector2i pointer = toDocument(point);
             context->ProcessMouseMove(pointer.x, pointer.y, noModifiers);
-            context->ProcessMouseWheel(lines, noModifiers);
+            if (context->ProcessMouseWheel(lines, noModifiers))
+                scrollSideways(context->GetHoverElement(), lines);
         });
     return true;
 }

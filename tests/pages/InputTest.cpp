@@ -109,6 +109,12 @@ TEST_F(Input, TheMouseWheelScrollsWhatIsUnderThePointer)
     open("", "<div/>");
     host.frames(1);
     EXPECT_EQ(turn(inside, 3), place) << "another page covers it";
+
+    RML* strip = open("", "<div id='strip' style='width: 200px; height: 100px; overflow-x: auto;'>"
+                          "<div style='position: relative; width: 900px; height: 50px;'/></div>");
+    host.frames(1);
+    turn(inside, 3);
+    EXPECT_GT(find(strip, "strip")->GetScrollLeft(), 30);
 }
 
 TEST_F(Input, LetsGoOfWhatIsPressedWhenTouchesAreSwitchedOff)
