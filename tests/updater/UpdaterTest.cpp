@@ -1,6 +1,9 @@
 #include "services/updater/Updater.h"
 #include "Packs.h"
+#include "core/DataStorage.h"
+#include "core/SettingsKeys.h"
 #include "core/Shared.h"
+#include "platform/package/Files.h"
 #include "services/updater/UpdateProtocol.h"
 #include "support/CapturedLog.h"
 #include "support/LocalServer.h"
@@ -69,6 +72,7 @@ class UpdaterTest : public Test {
 protected:
     UpdaterTest()
     {
+        zu::TempData[zu::keys::writablePath] = files.writable;
         writeTree(files.folder + "/packs/game/1", first);
         writeTree(files.folder + "/packs/game/2", second);
         server.usePacks(files.folder + "/packs");
@@ -112,7 +116,7 @@ protected:
     support::CapturedLog log;
     support::TempPackage files{BOOK_TEST_OUTPUT};
     support::LocalServer server{files.package};
-    const std::string mirror = files.writable + "assets";
+    std::string mirror = files.writable + "assets";
     std::vector<State> states;
 };
 
@@ -253,6 +257,28 @@ TEST_F(UpdaterTest, FinishedPartialFilesAreUsedUnlessLostOrDamaged)
     run();
     EXPECT_TRUE(readTree(mirror) == second);
     EXPECT_THAT(server.requests("multiget").at(0).body, Not(ContainsRegex("(\"[0-9a-f]{40}\".*){3}")));
+}
+
+TEST_F(UpdaterTest, AFileThatWaitedToBeMovedDoesNotHideANewerOne)
+{
+    const std::string onScreen = mirror, background = files.writable + "tmp/assets";
+    fs::create_directory(files.writable + "tmp");
+    for (const auto& [interrupted, other] : {std::pair(background, onScreen), std::pair(onScreen, background)}) {
+        SCOPED_TRACE(interrupted);
+        mirror = interrupted;
+        server.offerVersion(1);
+        runUntilKilled(0.76);
+        mirror = other;
+        server.offerVersion(2);
+        run();
+        mirror = interrupted;
+        server.offerVersion(1);
+        run();
+        zu::Shared::initSearchPaths("ar");
+        EXPECT_EQ(pelio2d::Files::text("page.rml"), second.at("all/page.rml"));
+        fs::remove_all(onScreen);
+        fs::remove_all(background);
+    }
 }
 
 TEST_F(UpdaterTest, CopesWithWhatAServiceMayDo)

@@ -32,6 +32,14 @@ std::string normalName(const std::string& name)
     return std::filesystem::path(name).lexically_normal().relative_path();
 }
 
+/// False without the file, and when its time lies in the future: then the clock has been set back.
+bool arrivedAfter(const std::string& path, std::filesystem::file_time_type time)
+{
+    std::error_code failure;
+    const auto arrival = std::filesystem::last_write_time(path, failure);
+    return !failure && arrival > time && arrival <= std::filesystem::file_time_type::clock::now();
+}
+
 /// Removes the files unless they are kept, so that a failed entry takes no room.
 class UnfinishedFiles {
 public:
@@ -261,15 +269,27 @@ void Mirror::moveIntoPlace(const Progress& progress)
     size_t moved = 0;
     for (const Key& key : renames) {
         const Key partial = partialOf(key);
-        renameFile(pathOf(partial), pathOf(key));
-        for (const std::string& mirror : searchedBefore)
-            removeFile(mirror, pathIn(mirror, key));
+        placeNewest(key);
         cache[key] = cache.at(partial);
         cache.erase(partial);
         progress(double(moved++) / double(renames.size()));
     }
     syncFileSystem(directory);
     saveFileCache();
+}
+
+void Mirror::placeNewest(const Key& key) const
+{
+    const std::string partial = pathOf(partialOf(key));
+    const auto arrival = std::filesystem::last_write_time(partial);
+    const auto hasNewer = [&](const std::string& mirror) { return arrivedAfter(pathIn(mirror, key), arrival); };
+    if (std::any_of(searchedAfter.begin(), searchedAfter.end(), hasNewer))
+        removeFile(directory, partial);
+    else
+        renameFile(partial, pathOf(key));
+    for (const std::string& mirror : searchedBefore)
+        if (!hasNewer(mirror))
+            removeFile(mirror, pathIn(mirror, key));
 }
 
 void Mirror::deleteObsoleteFiles(const Progress& progress)

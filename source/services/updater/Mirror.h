@@ -20,9 +20,10 @@ namespace zu::updates {
 /// their data has reached the disk; the cache never vouches for a file while that is being replaced, nor for one that a
 /// power cut could still take back; and a partial file from an earlier run is checked again before it is used.
 ///
-/// The book searches several mirrors, one after the other. A file that has been moved into place is the newest, so
-/// older ones of its name are deleted from the mirrors that are searched before this one. Their caches keep the entry:
-/// it says which version they need not download again.
+/// The book searches several mirrors, one after the other, and must find the file that was downloaded last. So a file
+/// that is moved into place removes older ones of its name from the mirrors that are searched before this one, and
+/// gives way itself to a newer one in a mirror behind. The caches keep the entry of a file that gave way: it says which
+/// version need not be downloaded again.
 ///
 /// Call the steps in the order in which they are declared. Failures are `std::runtime_error`.
 class Mirror {
@@ -70,6 +71,7 @@ private:
     std::vector<Key> obsoleteFiles() const;
     void store(MultiFileReader& reader, const MultiFileReader::Entry& entry, const Group& group,
                const Progress& progress);
+    void placeNewest(const Key& key) const;
     bool isDirectoryOfListed(const Key& key) const;
     bool isBelowListed(const Key& key) const;
     void deleteObsoleteFilesIf(bool (Mirror::*isInTheWay)(const Key&) const);

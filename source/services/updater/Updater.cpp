@@ -1,5 +1,6 @@
 #include "services/updater/Updater.h"
 
+#include "core/DataStorage.h"
 #include "core/Debugger.h"
 #include "core/Shared.h"
 #include "network/http/Addresses.h"
@@ -48,6 +49,13 @@ bool meansOffline(const std::exception& error)
            code.category().name() == std::string_view("asio.netdb");
 }
 
+/// The background's comes before that of the on-screen flow.
+std::vector<std::string> mirrorsInSearchOrder()
+{
+    const std::string folder = DataStorage::getWritablePath();
+    return {folder + "tmp/assets", folder + "assets"};
+}
+
 } // namespace
 
 std::string Updater::serviceUrl()
@@ -56,9 +64,7 @@ std::string Updater::serviceUrl()
 }
 
 Updater::Updater(std::string baseUrl, const std::string& id, std::string contentDirectory, bool installedLanguageOnly)
-    : baseUrl(std::move(baseUrl)),
-      contentDirectory(std::move(contentDirectory)), mirrorsInSearchOrder{Shared::getWritablePath() + "/assets",
-                                                                          Shared::getWritablePathLibrary() + "assets"},
+    : baseUrl(std::move(baseUrl)), contentDirectory(std::move(contentDirectory)),
       installedLanguageOnly(installedLanguageOnly)
 {
     const size_t first = id.find('/'), second = id.find('/', first + 1);
@@ -156,7 +162,7 @@ Updater::State Updater::run(const Callback& callback)
 {
     callback(State::Started, 0);
     Mirror::prepare(contentDirectory, language);
-    Mirror mirror(contentDirectory, language, mirrorsInSearchOrder);
+    Mirror mirror(contentDirectory, language, mirrorsInSearchOrder());
     if (const auto end = compareWithLists(mirror))
         return *end;
     if (mirror.needsDownload()) {

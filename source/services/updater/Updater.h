@@ -75,7 +75,6 @@ private:
     void dropConnection();
 
     const std::string baseUrl, contentDirectory;
-    const std::vector<std::string> mirrorsInSearchOrder;
     const bool installedLanguageOnly;
     std::string game, language, platform;
 

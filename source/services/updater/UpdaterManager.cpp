@@ -187,7 +187,6 @@ void UpdaterManager::onDone()
     if (asked)
         forgetLoadedFiles();
     if (asked && language == Shared::getLang()) {
-        // What was loaded from the files that have just been replaced.
         tr.setLanguage(language.c_str());
         SoundServices::current().dropCachedSounds();
     }
