@@ -98,7 +98,8 @@ TEST_P(Client, AbortCutsACallShortWithin50Milliseconds)
         ASSERT_TRUE(waitForRequests(attempt));
         const auto start = Clock::now();
         client->abort();
-        EXPECT_EQ(result.get(), "Read timeout");
+        // The server can have the request before the client's flush has heard of it.
+        EXPECT_THAT(result.get(), testing::AnyOf("Read timeout", HasSubstr("iostream error")));
         client.reset();
         best = std::min(best, Clock::now() - start);
     }
