@@ -9,6 +9,8 @@
 #include "ui/widgets/Mirroring.h"
 #include "ui/widgets/TextButton.h"
 
+#include <algorithm>
+
 namespace zu {
 
 using namespace pelio2d;
@@ -45,7 +47,9 @@ void TimerSettingsDialog::addContent(Node& body, Menu& menu)
     Label* explanation =
         makeLabel(tr["LABEL_TIMER_LONG_DESC"], getFont(fonts::body), textSize, colours::text, width - 200);
     placeAnchored(body, explanation, {0.5f, 1}, position);
-    position.y -= fit(phoneOrTablet(250, 200));
+    // On a wide phone the rows are closer, but the number stays below the text.
+    const float belowText = explanation->getContentSize().height + phoneOrTablet(85, 60);
+    position.y -= std::max(fit(phoneOrTablet(250, 200)), belowText);
     place(body, TimerValueSelector::create(), position);
 
     Label* label = makeLabel(tr["BUTTON_START"], getFont(fonts::display), phoneOrTablet(50, 33), colours::white);
