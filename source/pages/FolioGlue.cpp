@@ -156,7 +156,7 @@ Core::Context* FolioGlue::createContext(const std::string& name, const pelio2d::
 
 void FolioGlue::deleteContext(Core::Context* context)
 {
-    context->RemoveReference();
+    Core::ReleaseContext(context);
 }
 
 RML& currentNode()

@@ -74,8 +74,8 @@ void RML::load(const std::string& path)
     if (!context)
         throw std::runtime_error("Can't make a context for " + path);
 
-    document = Adopt(context->LoadDocument(path.c_str()));
-    if (!document)
+    const auto loaded = Adopt(context->LoadDocument(path.c_str()));
+    if (!loaded)
         throw std::runtime_error((pelio2d::Files::exists(path) ? "Can't read the document " : "Can't open file ") +
                                  path);
     guardScripts(scriptError, [&] { document->Show(ElementDocument::NONE); });
@@ -83,6 +83,9 @@ void RML::load(const std::string& path)
 
 void RML::OnDocumentLoad(ElementDocument* loaded)
 {
+    // Its own handlers may already update the node.
+    if (!document && context)
+        document = Share(loaded);
     const auto* scripted = dynamic_cast<Folio::Core::Python::ElementDocumentWrapper*>(loaded);
     if (!scripted)
         return;

@@ -183,7 +183,7 @@ private:
     bool touchesEnabled = true, passingTouch = false;
     /// Where they were last, in the document.
     std::map<int, Folio::Core::Vector2i> heldTouches;
-    pelio2d::EditBox* editBox = nullptr;
+    pelio2d::Ref<pelio2d::EditBox> editBox;
     std::optional<Folio::Core::WString> pendingText;
 
     class Painter;

@@ -202,6 +202,9 @@ TextEntry* RML::focusedEntry() const
 // Text fields ask again after every key, so a keyboard that is open stays open.
 void RML::showKeyboard()
 {
+    // While the documents are unloaded, the focus goes from one to the next.
+    if (!document)
+        return;
     Element* const focus = context->GetFocusElement();
     if (focus && !focusedEntry()) {
         if (pelio2d::Keyboard::receiver() != this) {
@@ -210,7 +213,8 @@ void RML::showKeyboard()
         }
         return;
     }
-    if (!editBox) {
+    // A script may have removed it with the other children.
+    if (!editBox || editBox->getParent() != this) {
         editBox = pelio2d::EditBox::create({0, 0}, "dot.png");
         addChild(editBox, -1000);
     }
@@ -225,7 +229,7 @@ void RML::showKeyboard()
 void RML::hideKeyboard()
 {
     pelio2d::Keyboard::detach(*this);
-    if (pelio2d::EditBox* box = std::exchange(editBox, nullptr))
+    if (const auto box = std::exchange(editBox, nullptr))
         box->removeFromParentAndCleanup(true);
 }
 

@@ -1,13 +1,13 @@
 #include "controls/data/ElementDataGrid.h"
 
 #include "controls/ElementHelpers.h"
-#include "controls/ScopedFlag.h"
 #include "controls/data/DataFormatter.h"
 #include "controls/data/DataSource.h"
 #include "controls/data/ElementDataGridCell.h"
 #include "controls/data/ElementDataGridRow.h"
 #include "document/elements/LayoutLock.h"
 #include "document/values/Math.h"
+#include "document/values/ScopedFlag.h"
 #include "document/values/StringUtilities.h"
 
 #include <algorithm>

@@ -1,10 +1,10 @@
 #include "controls/forms/ElementFormControlDataSelect.h"
 
-#include "controls/ScopedFlag.h"
 #include "controls/data/DataFormatter.h"
 #include "controls/data/DataQuery.h"
 #include "controls/data/DataSource.h"
 #include "document/values/Log.h"
+#include "document/values/ScopedFlag.h"
 
 #include <algorithm>
 

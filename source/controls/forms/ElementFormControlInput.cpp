@@ -1,6 +1,7 @@
 #include "controls/forms/ElementFormControlInput.h"
 
 #include "controls/forms/InputTypes.h"
+#include "document/values/DeferredRelease.h"
 
 namespace Folio::Controls {
 
@@ -78,7 +79,6 @@ void ElementFormControlInput::ProcessEvent(Event& event)
 
 void ElementFormControlInput::OnUpdate()
 {
-    former_types.clear();
     type->OnUpdate();
 }
 
@@ -106,8 +106,11 @@ void ElementFormControlInput::ChangeType(const String& name)
 {
     SetClass(std::exchange(type_name, name), false);
     auto new_type = CreateType(name, this);
-    former_types.push_back(std::exchange(type, std::move(new_type)));
-    former_types.back()->Dismantle();
+    const std::shared_ptr<InputType> former_type = std::exchange(type, std::move(new_type));
+    former_type->Dismantle();
+    // An event handler may change the type while the former behaviour still runs, and works with the element.
+    DeferredRelease::Add(former_type);
+    DeferredRelease::Add(Share(this));
     DirtyLayout();
 }
 

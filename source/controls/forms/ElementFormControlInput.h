@@ -4,7 +4,6 @@
 #include "document/elements/TextEntry.h"
 
 #include <memory>
-#include <vector>
 
 namespace Folio::Controls {
 
@@ -38,8 +37,6 @@ private:
 
     std::unique_ptr<InputType> type;
     Core::String type_name = "text";
-    /// An event handler may change the type while the former behaviour still runs, so that lives until the next update.
-    std::vector<std::unique_ptr<InputType>> former_types;
 };
 
 } // namespace Folio::Controls

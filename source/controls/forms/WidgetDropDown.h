@@ -43,6 +43,7 @@ public:
     void OnLayout();
     void OnRender();
     void ProcessEvent(Core::Event& event) override;
+    bool IsEnginePart() const override { return true; }
 
 private:
     bool HasParts() const { return arrow && box && value_element; }

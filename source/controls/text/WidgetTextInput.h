@@ -47,6 +47,7 @@ public:
     void UpdateSelectionColours();
 
     void ProcessEvent(Core::Event& event) override;
+    bool IsEnginePart() const override { return true; }
 
 protected:
     virtual bool IsCharacterValid(Core::word character) const = 0;

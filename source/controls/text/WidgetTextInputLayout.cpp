@@ -74,6 +74,7 @@ void WidgetTextInput::FormatElement()
         return;
     // A layout that began in here would come back through "resize".
     const LayoutLock lock(*parent);
+    const EventDispatcher::Formatting formatting;
     text_element->SetPseudoClass("help", IsHelpShown());
     TextLines::SetLiteralText(*text_element, IsHelpShown() ? help_text : shown_text);
 

@@ -10,7 +10,9 @@
 #include "document/render/RenderInterface.h"
 #include "document/style/ElementStyle.h"
 #include "document/style/StyleNames.h"
+#include "document/values/DeferredRelease.h"
 #include "document/values/Log.h"
+#include "document/values/ScopedFlag.h"
 #include "document/values/SharedReference.h"
 #include "document/values/StreamFile.h"
 #include "document/values/StreamMemory.h"
@@ -34,7 +36,7 @@ Context::Context(const String& name) : name(name)
     cursor_proxy = Share(dynamic_cast<ElementDocument*>(proxy.Get()));
     if (!cursor_proxy)
         return;
-    cursor_proxy->context = this;
+    cursor_proxy->SetContext(this);
     // It gets a page's style sheet for the clone's sake, whose rules for "body" must neither shift nor cut the clone.
     cursor_proxy->SetProperty(BORDER_WIDTH, "0");
     cursor_proxy->SetProperty("overflow", "visible");
@@ -49,19 +51,22 @@ Context::~Context() noexcept(false)
     ReleaseUnloadedDocuments();
 
     // Every reference goes while the render interface is still there.
-    for (ElementReference* reference : {&focus, &hover, &active, &drag, &drag_hover})
+    for (ElementReference* reference : {&focus, &hover, &active, &drag, &drag_hover, &drag_clone, &last_click_element,
+                                        &default_cursor, &active_cursor})
         *reference = nullptr;
+    layout_events.clear();
     focus_history.clear();
     active_chain.clear();
     hover_chain.clear();
     drag_hover_chain.clear();
     touch_receivers.clear();
 
-    if (cursor_proxy) {
-        cursor_proxy->context = nullptr;
-        cursor_proxy = nullptr;
-    }
+    cursor_proxy = nullptr;
+    // A script may keep documents for longer than the context lives, and puts them where it likes.
+    while (!attached_documents.empty())
+        attached_documents.back()->SetContext(nullptr);
     Element::ReleaseStrandedElements();
+    DeferredRelease::Run();
     root = nullptr;
     GeometryDatabase::LeaveContext(this);
     instancer = nullptr;
@@ -108,11 +113,16 @@ void Context::SetDimensions(const Vector2i& new_dimensions)
     shows_pages_flat = was_flat;
 }
 
+// Inside a handler it does the same, but what it releases waits for the call that runs the handler.
 bool Context::Update()
 {
-    root->Update();
-    ReleaseUnloadedDocuments();
-    Element::ReleaseStrandedElements();
+    {
+        const DeferredRelease::Scope scope;
+        root->Update();
+        ReleaseUnloadedDocuments();
+        Element::ReleaseStrandedElements();
+    }
+    DeferredRelease::Run();
     return true;
 }
 
@@ -120,6 +130,7 @@ bool Context::Render()
 {
     if (!render_interface)
         return false;
+    const DeferredRelease::Scope scope;
     for (int i = 0; i < root->GetNumChildren(); ++i)
         root->GetChild(i)->UpdateLayout();
 
@@ -166,7 +177,7 @@ ElementDocument* Context::CreateDocument(const String& tag)
                      tag.CString(), GetTypeName(*element));
         return nullptr;
     }
-    document->context = this;
+    document->SetContext(this);
     root->AppendChild(document);
     PluginRegistry::NotifyDocumentLoad(document);
     return static_cast<ElementDocument*>(element.Release());
@@ -187,6 +198,7 @@ ElementDocument* Context::LoadDocumentFromMemory(const String& rml)
 
 ElementDocument* Context::LoadDocument(Stream* document_stream)
 {
+    const DeferredRelease::Scope scope;
     PluginRegistry::NotifyDocumentOpen(this, document_stream->GetSourceURL().GetURL());
     ElementDocument* document = Factory::InstanceDocumentStream(this, document_stream);
     if (!document)
@@ -215,18 +227,22 @@ void Context::UnloadDocument(ElementDocument* document)
     const auto place = std::find(focus_history.begin(), focus_history.end(), document);
     if (place != focus_history.end())
         focus_history.erase(place);
-    if (focus && focus->GetOwnerDocument() == document) {
-        focus = nullptr;
-        Element* next_focus = focus_history.back()->GetFocusLeafNode();
-        // The root has no context of its own that could give it the focus.
-        if (next_focus == root.Get())
-            OnFocusChange(root);
-        else
-            next_focus->Focus();
-    }
+    if (focus && focus->GetOwnerDocument() == document)
+        FocusLastDocument();
     if (active && active->GetOwnerDocument() == document)
         active = nullptr;
     UpdateHoverChain(Dictionary(), Dictionary(), mouse_position);
+}
+
+void Context::FocusLastDocument()
+{
+    focus = nullptr;
+    Element* next_focus = focus_history.back()->GetFocusLeafNode();
+    // The root has no context of its own that could give it the focus.
+    if (next_focus == root.Get())
+        OnFocusChange(root);
+    else
+        next_focus->Focus();
 }
 
 void Context::UnloadAllDocuments()
@@ -246,8 +262,8 @@ void Context::ReleaseUnloadedDocuments()
 {
     for (const ElementReference& document : std::exchange(unloaded_documents, {})) {
         document->GetEventDispatcher()->DetachAllEvents();
-        // A script may keep the document for longer than the context lives.
-        static_cast<ElementDocument*>(*document)->context = nullptr;
+        static_cast<ElementDocument*>(*document)->SetContext(nullptr);
+        DeferredRelease::Add(Share(*document));
     }
 }
 
@@ -384,10 +400,26 @@ void Context::SetActiveClipRegion(const Vector2i& origin, const Vector2i& clip_d
     active_clip_dimensions = clip_dimensions;
 }
 
+void Context::AddLayoutEvent(SharedReference<Event> event)
+{
+    layout_events.push_back(std::move(event));
+}
+
+void Context::SendLayoutEvents()
+{
+    if (layout_events.empty() || sends_layout_events)
+        return;
+    const ScopedFlag guard(sends_layout_events);
+    for (const SharedReference<Event>& event : std::exchange(layout_events, {}))
+        EventDispatcher::SendToPage(*event);
+}
+
 // Everything that was under the pointer or a finger and leaves with the element hears of it, or is forgotten.
 void Context::OnElementRemove(Element* element)
 {
     const auto leaves = [element](const ElementReference& reference) { return element->Holds(*reference); };
+    if (last_click_element && leaves(last_click_element))
+        last_click_element = nullptr;
     for (auto& [touch_id, receivers] : touch_receivers)
         receivers.erase(std::remove_if(receivers.begin(), receivers.end(), leaves), receivers.end());
 

@@ -20,6 +20,7 @@ namespace Folio::Core {
 class ContextInstancer;
 class Element;
 class ElementDocument;
+class Event;
 class EventListener;
 class RenderInterface;
 class Stream;
@@ -98,8 +99,16 @@ public:
     // Called by elements
 
     bool OnFocusChange(Element* element);
+    /// What was focused is gone: the document that had the focus last gets it.
+    void FocusLastDocument();
     void GenerateClickEvent(Element* element);
     void OnElementRemove(Element* element);
+    /// Keeps an event of a layout for the listeners of the page.
+    void AddLayoutEvent(SharedReference<Event> event);
+    /// Tells the page what the last layouts changed. What its handlers change is laid out at the next update, or when
+    /// they ask for it, and is told of at the next update in any case: a handler that never settles costs one layout a
+    /// frame.
+    void SendLayoutEvents();
 
     void ProcessProjectionChange(const Matrix4f& projection)
     {
@@ -123,6 +132,7 @@ public:
     void OnReferenceDeactivate() override;
 
 private:
+    friend class ElementDocument;
     using ElementSet = std::set<ElementReference>;
 
     void ReleaseUnloadedDocuments();
@@ -174,6 +184,9 @@ private:
     SharedReference<Element> root;
     std::vector<ElementReference> focus_history;
     std::vector<ElementReference> unloaded_documents;
+    std::vector<ElementDocument*> attached_documents; // all that have this context, to tell them when it goes
+    std::vector<SharedReference<Event>> layout_events;
+    bool sends_layout_events = false;
 
     std::map<String, SharedReference<ElementDocument>> mouse_cursors;
     ElementReference default_cursor;
@@ -187,7 +200,7 @@ private:
     std::vector<ElementReference> active_chain;
     Vector2i mouse_position{0, 0};
 
-    Element* last_click_element = nullptr; // compared, never used
+    ElementReference last_click_element;
     float last_click_time = 0;
     bool prevent_click = false;
 
@@ -195,7 +208,7 @@ private:
     ElementReference drag;
     bool drag_started = false;
     bool drag_drop_events = false;
-    Element* drag_clone = nullptr; // owned by the proxy
+    ElementReference drag_clone;
     ElementReference drag_hover;
     ElementSet drag_hover_chain;
 

@@ -157,8 +157,8 @@ void Context::ProcessMouseButtonDown(int button_index, int key_modifier_state)
 bool Context::ProcessDoubleClick(Element* pressed, const Dictionary& parameters)
 {
     const Time now = Clock::GetElapsedTime();
-    if (*active != last_click_element || now - last_click_time >= DOUBLE_CLICK_TIME) {
-        last_click_element = *active;
+    if (active != last_click_element || now - last_click_time >= DOUBLE_CLICK_TIME) {
+        last_click_element = active;
         last_click_time = now;
         return true;
     }
@@ -302,12 +302,12 @@ void Context::CreateDragClone(Element* element, const Vector2i& grabbed_at)
     }
     ReleaseDragClone();
     const auto clone = Adopt(element->Clone());
-    drag_clone = clone;
+    drag_clone = clone.Get();
     if (!drag_clone) {
         Log::Message(Log::Error, "Unable to duplicate drag clone.");
         return;
     }
-    cursor_proxy->AppendChild(drag_clone);
+    cursor_proxy->AppendChild(*drag_clone);
 
     if (const ElementDocument* document = element->GetOwnerDocument())
         cursor_proxy->SetStyleSheet(document->GetStyleSheet());
@@ -325,8 +325,8 @@ void Context::CreateDragClone(Element* element, const Vector2i& grabbed_at)
 
 void Context::ReleaseDragClone()
 {
-    if (drag_clone)
-        cursor_proxy->RemoveChild(std::exchange(drag_clone, nullptr));
+    if (const ElementReference clone = std::exchange(drag_clone, nullptr))
+        cursor_proxy->RemoveChild(*clone);
 }
 
 // Touches

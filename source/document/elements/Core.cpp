@@ -11,6 +11,7 @@
 #include "document/style/StyleSheetFactory.h"
 #include "document/style/StyleSheetSpecification.h"
 #include "document/text/FontDatabase.h"
+#include "document/values/DeferredRelease.h"
 #include "document/values/FileInterface.h"
 #include "document/values/FileInterfaceDefault.h"
 #include "document/values/Log.h"
@@ -179,6 +180,16 @@ Context* CreateContext(const String& name, const Vector2i& dimensions, RenderInt
     RegisteredContexts()[name] = context;
     PluginRegistry::NotifyContextCreate(context);
     return context;
+}
+
+void ReleaseContext(Context* context)
+{
+    context->UnloadAllDocuments();
+    Contexts& contexts = RegisteredContexts();
+    const auto entry = contexts.find(context->GetName());
+    if (entry != contexts.end() && entry->second == context)
+        contexts.erase(entry);
+    DeferredRelease::Add(Adopt(context));
 }
 
 Context* GetContext(const String& name)

@@ -32,6 +32,9 @@ FileInterface* GetFileInterface();
 
 /// The caller receives the creation reference. Null when the name is taken, or no render interface is at hand.
 Context* CreateContext(const String& name, const Vector2i& dimensions, RenderInterface* render_interface = nullptr);
+/// Takes over the host's reference. The documents are unloaded and the name is free at once; the context itself dies
+/// with the last script that keeps it, and not before a call that is still at work in it.
+void ReleaseContext(Context* context);
 Context* GetContext(const String& name);
 /// In name order; an index outside the table gives its nearest end.
 Context* GetContext(int index);

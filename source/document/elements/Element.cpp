@@ -19,6 +19,7 @@
 #include "document/style/StyleSheetParser.h"
 #include "document/text/FontFaceHandle.h"
 #include "document/transforms/TransformState.h"
+#include "document/values/DeferredRelease.h"
 #include "document/values/Log.h"
 
 #include <algorithm>
@@ -471,17 +472,17 @@ void Element::ReleaseElements(ElementList& elements)
     if (elements.empty())
         return;
     while (!elements.empty()) {
-        Element* element = elements.back();
+        auto element = Adopt(elements.back());
         elements.pop_back();
-        if (element->parent == this && !Contains(children, element)) {
+        if (element->parent == this && !Contains(children, element.Get())) {
             element->parent = nullptr;
-            // Whoever keeps the element must not find a document that may be gone.
-            if (element->GetReferenceCount() > 1) {
+            // Whoever works with the element from now on must not find a document or an offset parent that are gone.
+            if (DeferredRelease::IsScopeOpen() || element->IsHeldByOthers())
                 element->DirtyStructure(true);
+            if (element->IsHeldByOthers())
                 element->OnOrphan();
-            }
         }
-        element->RemoveReference();
+        DeferredRelease::Add(std::move(element));
     }
     GetFormerParents().erase(this);
 }

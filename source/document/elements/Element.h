@@ -45,9 +45,16 @@ extern int scrollThreshold;
 /// A node of a document: its tag, attributes, style, boxes, listeners and children.
 ///
 /// Elements have a reference count. A parent holds one reference to each child; the instancer that made an element gets
-/// it back when the last reference goes. A removed child lives on, and still knows its former parent, until that
-/// parent's next Update: whatever walks the tree at that moment may finish. Outside every context, where no Update
-/// comes, it lives until the next one of any context.
+/// it back when the last reference goes. A removed child still knows its former parent until that parent's next Update,
+/// or outside every context until the next one of any context.
+///
+/// One rule keeps pointers to elements valid, although any handler of a page may remove any element at any time:
+/// - Who keeps an element for longer than a call of the engine holds a reference (ElementReference).
+/// - Within one call a plain pointer will do. What handlers remove meanwhile is released after the outermost call: see
+///   DeferredRelease.
+/// - The links inside a tree (parent, owner document, offset parent, focus child) are plain pointers to ancestors or
+///   children. They are cleared when the tree that holds them comes apart, in ReleaseElements and DirtyStructure.
+/// - A layout runs no handlers, so the tree stays as it is until all boxes are done: see EventDispatcher.
 ///
 /// Children of the document come first, then those that are none of the page's business: scroll bars and other parts
 /// of widgets.
@@ -392,6 +399,8 @@ private:
     static void LeaveParent(Element* child);
     /// Whether that one is this element or somewhere below it.
     bool Holds(const Element* descendant) const;
+    /// False for one that was removed and still knows its former parent.
+    bool IsAmongSiblings() const;
     /// -1 outside the document.
     int GetPlaceAmongSiblings() const;
     /// The next update reaches this element even when it or an ancestor is out of view.

@@ -13,12 +13,14 @@
 #include "document/style/StyleNames.h"
 #include "document/style/StyleSheet.h"
 #include "document/style/StyleSheetFactory.h"
+#include "document/values/DeferredRelease.h"
 #include "document/values/Log.h"
 #include "document/values/SharedReference.h"
 #include "document/values/StreamFile.h"
 #include "document/values/StreamMemory.h"
 #include "document/values/URL.h"
 
+#include <algorithm>
 #include <set>
 
 namespace Folio::Core {
@@ -70,7 +72,23 @@ ElementDocument::ElementDocument(const String& tag) : Element(tag)
     SetProperty(POSITION, "absolute");
 }
 
-ElementDocument::~ElementDocument() noexcept(false) = default;
+ElementDocument::~ElementDocument() noexcept(false)
+{
+    SetContext(nullptr);
+}
+
+void ElementDocument::SetContext(Context* new_context)
+{
+    if (context == new_context)
+        return;
+    if (context) {
+        std::vector<ElementDocument*>& attached = context->attached_documents;
+        attached.erase(std::find(attached.begin(), attached.end(), this));
+    }
+    context = new_context;
+    if (context)
+        context->attached_documents.push_back(this);
+}
 
 void ElementDocument::ProcessHeader(const DocumentHeader* header)
 {
@@ -86,6 +104,7 @@ void ElementDocument::ProcessHeader(const DocumentHeader* header)
     if (sheet)
         SetStyleSheet(sheet);
 
+    const DeferredRelease::Scope scope;
     for (const String& path : merged.script_paths) {
         const auto stream = Adopt(new StreamFile);
         if (stream->Open(path))
@@ -173,6 +192,14 @@ Element* ElementDocument::CreateTextNode(const String& text)
 
 void ElementDocument::UpdateLayout()
 {
+    FormatLayout();
+    // Cursors stand outside the tree and are updated while a frame is drawn, which is no time for handlers.
+    if (context && GetParentNode())
+        context->SendLayoutEvents();
+}
+
+void ElementDocument::FormatLayout()
+{
     if (!layout_dirty || lock_layout != 0)
         return;
     ++lock_layout;
@@ -191,8 +218,11 @@ void ElementDocument::UpdateLayout()
 
 void ElementDocument::LockLayout(bool lock)
 {
+    if (!lock && lock_layout == 0) {
+        Log::Message(Log::Warning, "The layout of %s was unlocked once too often.", GetAddress().CString());
+        return;
+    }
     lock_layout += lock ? 1 : -1;
-    FOLIO_ASSERT(lock_layout >= 0);
 }
 
 // "left" and "top" go before "right" and "bottom"; without any of them the margins place the document.

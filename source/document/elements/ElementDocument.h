@@ -26,6 +26,8 @@ public:
     void ProcessHeader(const DocumentHeader* header);
 
     Context* GetContext() const { return context; }
+    /// The link ends with the context.
+    void SetContext(Context* new_context);
     const String& GetTitle() const { return title; }
     void SetTitle(const String& new_title) { title = new_title; }
     const String& GetSourceURL() const { return source_url; }
@@ -45,7 +47,10 @@ public:
     /// Never read as markup.
     Element* CreateTextNode(const String& text);
 
+    /// Lays the document out where it is due, and tells the page of it.
     void UpdateLayout();
+    /// The same without a word to the page: positions are read in the middle of everything.
+    void FormatLayout();
     void UpdatePosition();
 
     /// Moves the focus in tab order; false when there was nothing to go to.

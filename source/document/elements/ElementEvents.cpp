@@ -5,7 +5,9 @@
 #include "document/render/ElementBackground.h"
 #include "document/style/Keywords.h"
 #include "document/style/StyleNames.h"
+#include "document/values/DeferredRelease.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstdlib>
 #include <utility>
@@ -167,14 +169,30 @@ bool Element::Focus()
 {
     if (GetProperty<int>(FOCUS) == FOCUS_NONE)
         return false;
+    const DeferredRelease::Scope scope;
     Context* context = GetContext();
     if (!context || !context->OnFocusChange(this))
         return false;
 
     focus_child = nullptr;
-    for (Element* element = this; element->parent; element = element->parent)
+    for (Element* element = this; element->parent; element = element->parent) {
+        // A handler may have taken the element away, and the focus stays in the page.
+        if (!element->IsAmongSiblings()) {
+            element->parent->Focus();
+            return false;
+        }
         element->parent->focus_child = element;
-    return true;
+    }
+    if (context->GetRootElement()->Holds(this))
+        return true;
+    context->FocusLastDocument();
+    return false;
+}
+
+bool Element::IsAmongSiblings() const
+{
+    const ElementList& siblings = parent->children;
+    return std::find(siblings.begin(), siblings.end(), this) != siblings.end();
 }
 
 void Element::Blur()

@@ -297,7 +297,7 @@ bool Element::IsBoxInClipRegion()
 void Element::UpdateLayout()
 {
     if (ElementDocument* document = GetOwnerDocument())
-        document->UpdateLayout();
+        document->FormatLayout();
 }
 
 void Element::DirtyLayout()

@@ -1,8 +1,10 @@
 #include "document/elements/EventDispatcher.h"
 
+#include "document/elements/Context.h"
 #include "document/elements/Element.h"
 #include "document/elements/EventListener.h"
 #include "document/elements/Factory.h"
+#include "document/values/DeferredRelease.h"
 
 #include <boost/container/small_vector.hpp>
 
@@ -88,72 +90,94 @@ void EventDispatcher::SweepDetached()
 bool EventDispatcher::DispatchEvent(Element* target, const String& type, const Dictionary& parameters,
                                     bool interruptible, const Event::StealAction& on_steal)
 {
-    // Listeners may take any of these out of the tree, and this dispatcher with them.
-    const ElementReference keep_target(target);
-    boost::container::small_vector<ElementReference, 16> ancestors;
-    for (Element* ancestor = target->GetParentNode(); ancestor; ancestor = ancestor->GetParentNode())
-        ancestors.emplace_back(ancestor);
-
+    const DeferredRelease::Scope scope;
     const auto event = Adopt(Factory::InstanceEvent(target, type, parameters, interruptible));
     if (!event)
         return false;
-    event->SetOnSteal(on_steal);
 
-    const auto trigger = [&event](Element* current) {
-        event->SetCurrentElement(current);
-        current->GetEventDispatcher()->TriggerEvents(event);
-    };
-
-    event->SetPhase(Event::PHASE_CAPTURE);
-    for (auto ancestor = ancestors.rbegin(); ancestor != ancestors.rend() && event->IsPropagating(); ++ancestor)
-        trigger(**ancestor);
-
-    if (event->IsPropagating()) {
-        event->SetPhase(Event::PHASE_TARGET);
-        trigger(target);
+    if (formatting > 0) {
+        Context* const context = target->GetContext();
+        if (Send(*event, Audience::ENGINE) && context)
+            context->AddLayoutEvent(event);
+        return event->IsPropagating();
     }
 
-    if (event->IsPropagating())
-        event->SetPhase(Event::PHASE_BUBBLE);
-    for (auto ancestor = ancestors.begin(); ancestor != ancestors.end() && event->IsPropagating(); ++ancestor)
-        trigger(**ancestor);
-
+    event->SetOnSteal(on_steal);
+    Send(*event, Audience::EVERYBODY);
     // A script may keep the event, and whoever waits for a theft is gone by then.
     event->SetOnSteal(nullptr);
     return event->IsPropagating();
 }
 
-void EventDispatcher::TriggerEvents(Event* event)
+void EventDispatcher::SendToPage(Event& event)
+{
+    const DeferredRelease::Scope scope;
+    Send(event, Audience::PAGE);
+}
+
+/// Down to the target, and up again. True when listeners outside the audience would have heard it.
+bool EventDispatcher::Send(Event& event, Audience audience)
+{
+    // Listeners may take any of these out of the tree, and this dispatcher with them.
+    const ElementReference target(event.GetTargetElement());
+    boost::container::small_vector<ElementReference, 16> ancestors;
+    for (Element* ancestor = target->GetParentNode(); ancestor; ancestor = ancestor->GetParentNode())
+        ancestors.emplace_back(ancestor);
+
+    bool left_out = false;
+    const auto trigger = [&](Element* current) {
+        event.SetCurrentElement(current);
+        left_out = current->GetEventDispatcher()->TriggerEvents(event, audience) || left_out;
+    };
+
+    event.SetPhase(Event::PHASE_CAPTURE);
+    for (auto ancestor = ancestors.rbegin(); ancestor != ancestors.rend() && event.IsPropagating(); ++ancestor)
+        trigger(**ancestor);
+
+    if (event.IsPropagating()) {
+        event.SetPhase(Event::PHASE_TARGET);
+        trigger(*target);
+    }
+
+    if (event.IsPropagating())
+        event.SetPhase(Event::PHASE_BUBBLE);
+    for (auto ancestor = ancestors.begin(); ancestor != ancestors.end() && event.IsPropagating(); ++ancestor)
+        trigger(**ancestor);
+    return left_out;
+}
+
+bool EventDispatcher::TriggerEvents(Event& event, Audience audience)
 {
     const Dispatching keep_places(*this);
-    switch (event->GetPhase()) {
-    case Event::PHASE_CAPTURE:
-        CallListeners(event->GetType(), true, *event);
-        break;
-    case Event::PHASE_TARGET:
-        CallListeners(event->GetType(), false, *event);
-        if (event->IsPropagating())
-            element->ProcessEvent(*event);
-        CallListeners(event->GetType(), true, *event);
-        break;
-    default:
-        CallListeners(event->GetType(), false, *event);
-        element->ProcessEvent(*event);
-        break;
-    }
+    if (event.GetPhase() == Event::PHASE_CAPTURE)
+        return CallListeners(true, event, audience);
+
+    bool left_out = CallListeners(false, event, audience);
+    const bool is_target = event.GetPhase() == Event::PHASE_TARGET;
+    if (audience != Audience::PAGE && (event.IsPropagating() || !is_target))
+        element->ProcessEvent(event);
+    if (is_target)
+        left_out = CallListeners(true, event, audience) || left_out;
+    return left_out;
 }
 
 // By index, with the size read anew: a listener attached meanwhile runs in the same pass.
-void EventDispatcher::CallListeners(const String& type, bool capture, Event& event)
+bool EventDispatcher::CallListeners(bool capture, Event& event, Audience audience)
 {
-    auto entries = listeners.find(type);
+    auto entries = listeners.find(event.GetType());
     if (entries == listeners.end())
-        return;
+        return false;
+    bool left_out = false;
     for (size_t i = 0; i < entries->second.size() && event.IsPropagating(); ++i) {
         const Listener entry = entries->second[i];
-        if (entry.listener && entry.capture == capture)
+        if (!entry.listener || entry.capture != capture)
+            continue;
+        if (audience == Audience::EVERYBODY || entry.listener->IsEnginePart() == (audience == Audience::ENGINE))
             entry.listener->ProcessEvent(event);
+        else
+            left_out = true;
     }
+    return left_out;
 }
 
 } // namespace Folio::Core

@@ -17,8 +17,21 @@ class EventListener;
 /// Listeners come and go while an event runs; scripts detach even the one that is running. So an entry that is
 /// detached during a dispatch is only marked, keeps its place, and hears OnDetach when the outermost dispatch on this
 /// element is done: no listener is skipped, and none is called or deleted under its own feet.
+///
+/// A layout sends events too, "resize" above all, and nobody may change the tree under it. So while boxes are being
+/// formatted, an event reaches the elements and the engine's own parts at once, and the page's listeners once the
+/// document is laid out, in the same order: see Context::SendLayoutEvents.
 class EventDispatcher {
 public:
+    /// Boxes are being formatted: no listener of a page runs.
+    class Formatting {
+    public:
+        Formatting() { ++formatting; }
+        ~Formatting() { --formatting; }
+        Formatting(const Formatting&) = delete;
+        Formatting& operator=(const Formatting&) = delete;
+    };
+
     explicit EventDispatcher(Element* element);
     ~EventDispatcher() noexcept(false);
 
@@ -47,8 +60,12 @@ public:
     /// True when the event was still propagating at the end.
     bool DispatchEvent(Element* target, const String& type, const Dictionary& parameters, bool interruptible,
                        const Event::StealAction& on_steal);
+    /// The second half of an event that a layout sent.
+    static void SendToPage(Event& event);
 
 private:
+    enum class Audience { EVERYBODY, ENGINE, PAGE };
+
     struct Listener {
         EventListener* listener;
         bool capture;
@@ -56,8 +73,9 @@ private:
     using Listeners = std::vector<Listener>;
     class Dispatching;
 
-    void TriggerEvents(Event* event);
-    void CallListeners(const String& type, bool capture, Event& event);
+    static bool Send(Event& event, Audience audience);
+    bool TriggerEvents(Event& event, Audience audience);
+    bool CallListeners(bool capture, Event& event, Audience audience);
     template <typename Predicate>
     void Detach(Listeners& listeners, Predicate matches);
     void SweepDetached();
@@ -66,6 +84,8 @@ private:
     std::map<String, Listeners> listeners;
     std::vector<EventListener*> detached;
     int running = 0;
+
+    inline static int formatting = 0;
 };
 
 } // namespace Folio::Core

@@ -14,6 +14,8 @@ public:
     virtual ~EventListener() = default;
 
     virtual void ProcessEvent(Event& event) = 0;
+    /// Parts of the engine (scroll bars, text fields) take part in a layout. A page's listeners hear of it afterwards.
+    virtual bool IsEnginePart() const { return false; }
     virtual void OnAttach(Element*) {}
     virtual void OnDetach(Element*) {}
 };

@@ -30,6 +30,7 @@
 #include "document/style/StyleSheetFactory.h"
 #include "document/text/ElementTextDefault.h"
 #include "document/text/FontEffects.h"
+#include "document/values/DeferredRelease.h"
 #include "document/values/Log.h"
 #include "document/values/SharedReference.h"
 #include "document/values/StreamFile.h"
@@ -231,7 +232,9 @@ EventListener* Factory::InstanceEventListener(const String& value, Element* elem
 Element* Factory::InstanceElement(Element* parent, const String& instancer_name, const String& tag,
                                   const Dictionary& attributes)
 {
-    ElementInstancer* instancer = GetElementInstancer(instancer_name);
+    // The constructor of a script's class may register another one for its tag.
+    const auto instancer = Share(GetElementInstancer(instancer_name));
+    const DeferredRelease::Scope scope;
     Element* element = instancer ? instancer->InstanceElement(parent, tag, attributes) : nullptr;
     if (!element)
         return nullptr;
@@ -302,7 +305,7 @@ ElementDocument* Factory::InstanceDocumentStream(Context* context, Stream* strea
         return nullptr;
     }
 
-    document->context = context;
+    document->SetContext(context);
     document->lock_layout = 1;
     document->GetStyle()->Silence();
     XMLParser(document).Parse(stream);

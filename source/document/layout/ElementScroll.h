@@ -47,6 +47,7 @@ public:
     void FormatScrollbars();
 
     void ProcessEvent(Event& event) override;
+    bool IsEnginePart() const override { return true; }
 
 private:
     struct Scrollbar {

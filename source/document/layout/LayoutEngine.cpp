@@ -8,6 +8,7 @@
 #include "document/layout/LayoutInlineBoxText.h"
 #include "document/layout/LayoutLineBox.h"
 #include "document/layout/LayoutMemory.h"
+#include "document/layout/LayoutRun.h"
 #include "document/layout/Pool.h"
 #include "document/style/Keywords.h"
 #include "document/style/StyleNames.h"
@@ -129,7 +130,7 @@ void LayoutEngine::DeallocateLayoutChunk(void* chunk)
 
 bool LayoutEngine::FormatElement(Element* element, const Vector2f& containing_block)
 {
-    const LayoutMemory::Run run(element);
+    const LayoutRun run(*element);
     FormatInside(element, containing_block);
     return true;
 }

@@ -14,21 +14,6 @@ void LayoutMemory::NoteChange(Element* element)
         element->layout_memory.last_change = clock;
 }
 
-LayoutMemory::Run::Run(Element* element) : element(element), outer_run(current_run)
-{
-    // The element may get another place than its surroundings gave it, so they must look again.
-    NoteChange(element->GetParentNode());
-    current_run = ++clock;
-    element->LockLayout(true);
-}
-
-LayoutMemory::Run::~Run()
-{
-    element->LockLayout(false);
-    current_run = outer_run;
-    ++clock;
-}
-
 bool LayoutMemory::IsCurrent(const Vector2f& block, float text) const
 {
     return last_change < last_format && containing_block == block && following_text == text;

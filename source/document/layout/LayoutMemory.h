@@ -23,20 +23,6 @@ public:
     /// of its picture, or the list of its children.
     static void NoteChange(Element* element);
 
-    /// One formatting run that was asked for from outside. It holds the layout of the document back:
-    /// otherwise reading a position in the middle of the run would start another one.
-    class Run {
-    public:
-        explicit Run(Element* element);
-        Run(const Run&) = delete;
-        Run& operator=(const Run&) = delete;
-        ~Run();
-
-    private:
-        Element* element;
-        std::uint32_t outer_run;
-    };
-
     /// Whether the next layout will look at the element anyway.
     bool IsChangeNoted() const { return last_change == clock; }
 
@@ -48,6 +34,8 @@ public:
     void Remember(const Vector2f& containing_block, float following_text);
 
 private:
+    friend class LayoutRun;
+
     static std::uint32_t clock;
     static std::uint32_t current_run;
 

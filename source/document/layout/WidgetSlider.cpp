@@ -122,6 +122,7 @@ void WidgetSlider::FormatElements(const Vector2f& containing_block, bool resize_
 {
     if (!IsComplete())
         return;
+    const EventDispatcher::Formatting formatting;
     const int axis = GetAxis();
     const auto build_box = [](Element* element, const Vector2f& block) {
         Box box;

@@ -38,6 +38,7 @@ public:
     void GetDimensions(Vector2f& dimensions) const;
 
     void ProcessEvent(Event& event) override;
+    bool IsEnginePart() const override { return true; }
 
 protected:
     /// Bar length is a fraction of the track, or negative to leave it to the style.

@@ -16,7 +16,10 @@ public:
     /// Throws when somebody still holds the object.
     virtual ~ReferenceCountable() noexcept(false);
 
+    /// All holders together: the engine's, the host's and the scripts'.
     virtual int GetReferenceCount();
+    /// Whether anybody but the caller, who has one reference, still holds the object.
+    bool IsHeldByOthers() { return GetReferenceCount() > 1; }
     virtual void AddReference();
     virtual void RemoveReference();
 

@@ -27,6 +27,7 @@ public:
     }
     ~ElementWrapper() noexcept override {}
 
+    int GetReferenceCount() override { return int(Py_REFCNT(script_object)); }
     void AddReference() override
     {
         Py_INCREF(script_object);

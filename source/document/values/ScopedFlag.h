@@ -2,7 +2,7 @@
 
 #include <utility>
 
-namespace Folio::Controls {
+namespace Folio::Core {
 
 /// Sets a flag for a scope, and gives it its former value back even when a script's error passes through.
 class ScopedFlag {
@@ -17,4 +17,4 @@ private:
     const bool former;
 };
 
-} // namespace Folio::Controls
+} // namespace Folio::Core
