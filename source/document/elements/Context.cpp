@@ -1,6 +1,7 @@
 #include "document/elements/Context.h"
 
 #include "document/elements/ContextInstancer.h"
+#include "document/elements/Core.h"
 #include "document/elements/ElementDocument.h"
 #include "document/elements/ElementUtilities.h"
 #include "document/elements/EventDispatcher.h"
@@ -88,6 +89,19 @@ void Context::SetInstancer(ContextInstancer* new_instancer)
 void Context::SetRenderInterface(RenderInterface* new_render_interface)
 {
     render_interface = Share(new_render_interface);
+}
+
+RenderInterface* Context::GetRenderInterface() const
+{
+    return render_interface ? render_interface.Get() : Core::GetRenderInterface();
+}
+
+void Context::Close()
+{
+    UnloadAllDocuments();
+    ReleaseUnloadedDocuments();
+    GeometryDatabase::LeaveContext(this);
+    render_interface = nullptr;
 }
 
 void Context::SetDimensions(const Vector2i& new_dimensions)

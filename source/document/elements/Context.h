@@ -41,10 +41,12 @@ public:
     const Vector2i& GetDimensions() const { return dimensions; }
     void SetDimensions(const Vector2i& new_dimensions);
     const ViewState& GetViewState() const { return view_state; }
-    RenderInterface* GetRenderInterface() const { return render_interface; }
+    RenderInterface* GetRenderInterface() const;
 
     bool Update();
     bool Render();
+    /// For a context that only scripts still keep: without documents, and free of what belongs to the host.
+    void Close();
 
     // Documents
 

@@ -184,7 +184,7 @@ Context* CreateContext(const String& name, const Vector2i& dimensions, RenderInt
 
 void ReleaseContext(Context* context)
 {
-    context->UnloadAllDocuments();
+    context->Close();
     Contexts& contexts = RegisteredContexts();
     const auto entry = contexts.find(context->GetName());
     if (entry != contexts.end() && entry->second == context)

@@ -1,0 +1,157 @@
+#include "controls/ControlsPage.h"
+
+#include <algorithm>
+
+namespace Folio::Core {
+namespace {
+
+/// A small page, and steps of its script that take away what the engine is working with. A frame follows each step.
+struct SmallPage {
+    const char* name;
+    const char* body;
+    std::vector<std::string> steps;
+    const char* question;
+    const char* answer;
+};
+
+void PrintTo(const SmallPage& page, std::ostream* stream)
+{
+    *stream << page.body;
+}
+
+/// Nothing but the page holds the elements, unless a step keeps one.
+class Handlers : public ControlsPage, public testing::WithParamInterface<SmallPage> {
+protected:
+    void Play(const SmallPage& page)
+    {
+        Open(page.body);
+        Run("del it\n"
+            "def remove(name): find(name).parent_node.RemoveChild(find(name))\n"
+            "def on(event_type, name, action, tag=None):\n"
+            "    def hear():\n"
+            "        if tag in (None, event.target_element.tag_name) and hear.ready:\n"
+            "            hear.ready = False\n"
+            "            action()\n"
+            "    hear.ready = True\n"
+            "    find(name).AddEventListener(event_type, hear)\n");
+        for (const std::string& step : page.steps) {
+            Run(step);
+            NextFrame();
+        }
+        EXPECT_EQ(value(page.question), page.answer);
+    }
+};
+
+TEST_P(Handlers, LeaveASoundPage)
+{
+    Play(GetParam());
+    // What is still held by mistake shows at the latest when the page goes.
+    Run("page.Close()\ndel page, find");
+    NextFrame();
+}
+
+const char* const HELD =
+    "<div id='box' style='position: relative;'><div id='it' style='position: absolute; left: 1px;'/></div>";
+const char* const FOCUSED = "<div id='box'><div id='it'/></div>";
+const char* const SCROLLED = "<div id='box' style='overflow: scroll;'><div style='height: 500px;'/></div>";
+const std::string FOCUS_IT = "other = context.LoadDocumentFromMemory('<rml><body/></rml>')\n"
+                             "find('it').Focus()";
+const std::string FOCUS_OTHER = "other.Show()\nother.Focus()";
+const std::string MOVE_ON_RESIZE = "on('resize', 'it', lambda: find('new').AppendChild(find('it')))\n"
+                                   "find('it').style.width = '60px'";
+const std::string REMOVE_OLD_PLACE = "kept = find('it')\nremove('old')\ncontext.Update()\nnote(kept.offset_parent)";
+
+// clang-format off
+const SmallPage pages[] = {
+    {"StyleOfAKeptElement", HELD,
+     {"kept = find('it')\nremove('box')", "kept.style.left = '9px'"}, "kept.offset_parent", "None"},
+    {"PlaceOfAKeptElement", HELD,
+     {"kept = find('it')\nremove('box')", "page.AppendChild(kept)"}, "kept.absolute_left", "1.0"},
+    {"PositionOfAKeptElement", HELD,
+     {"kept = find('it')\nremove('box')", "note(kept.absolute_left)"}, "kept.offset_parent", "None"},
+
+    {"FocusOfARemovedElement", FOCUSED,
+     {"on('focus', 'it', lambda: remove('it'))\n" + FOCUS_IT, FOCUS_OTHER, "other.Close()"},
+     "context.focus_element.id", "box"},
+    {"FocusInARemovedElement", FOCUSED,
+     {"on('focus', 'it', lambda: remove('box'))\n" + FOCUS_IT, FOCUS_OTHER, "other.Close()"},
+     "context.focus_element.id", "page"},
+
+    {"FloatThatMoves", "<div id='new' style='position: relative;'/><div id='old' style='position: relative;'>"
+                       "<div id='it' style='float: left;'/></div>",
+     {MOVE_ON_RESIZE, REMOVE_OLD_PLACE}, "kept.offset_parent.id", "new"},
+    {"InlineBlockThatMoves", "<div id='new' style='position: relative;'/><div id='old' style='position: relative;'>"
+                             "<div id='it' style='display: inline-block;'/></div>",
+     {MOVE_ON_RESIZE, REMOVE_OLD_PLACE}, "kept.offset_parent.id", "new"},
+    {"AbsoluteElementThatMoves", "<div id='new' style='position: relative;'/><div id='old' style='position: "
+                                 "relative;'><div id='it' style='position: absolute;'/></div>",
+     {MOVE_ON_RESIZE, REMOVE_OLD_PLACE}, "kept.offset_parent.id", "new"},
+
+    {"ScrollBarThatIsFormatted", SCROLLED,
+     {"on('resize', 'page', lambda: (remove('box'), context.Update()), 'sliderbar')\n"
+      "find('box').style.height = '80px'"}, "find('box')", "None"},
+
+    {"DocumentInALooseElement", "",
+     {"loose = page.CreateElement('div')\n"
+      "own = CreateContext('own', Vector2i(100, 100))\n"
+      "kept = own.LoadDocumentFromMemory('<rml><body><p/></body></rml>')\n"
+      "loose.AppendChild(kept)\n"
+      "del own", "kept.first_child.Focus()"}, "kept.context", "None"},
+
+    {"ForcedLayoutOfAnElementThatLeaves", "<div id='it'/><div id='other'/>",
+     {"loose, kept = page.CreateElement('div'), find('it')\n"
+      "on('resize', 'it', lambda: loose.AppendChild(kept))\n"
+      "kept.style.width = '60px'\n"
+      "kept.ForceLayout()", "find('other').style.width = '70px'"}, "find('other').offset_width", "70.0"},
+    {"DrawnSelectThatLeaves", "<select id='it'><option>a</option></select><div id='other'/>",
+     {"loose = page.CreateElement('div')\n"
+      "find('it').Add('long', 'b')\n"
+      "context.Update()\n"
+      "on('resize', 'it', lambda: loose.AppendChild(find('it')))", "find('other').style.width = '70px'"},
+     "find('other').offset_width", "70.0"},
+
+    {"InputThatChangesItsType", "<input id='it' type='range'/>",
+     {"on('resize', 'it', lambda: (find('it').SetAttribute('type', 'text'), context.Update()), 'sliderbar')\n"
+      "find('it').style.width = '90px'"}, "find('it').class_name", "text"},
+    {"SelectThatIsRemovedWhileItIsLaidOut", "<select id='it'><option>a</option></select>",
+     {"on('resize', 'it', lambda: (remove('it'), context.Update()), 'selectbox')\n"
+      "find('it').Add('long', 'b')"}, "find('it')", "None"},
+    {"SelectThatIsRemovedWhileItIsDrawn", "<select id='it'><option>a</option></select>",
+     {"find('it').Add('long', 'b')\n"
+      "context.Update()\n"
+      "on('resize', 'it', lambda: (remove('it'), context.Update()))", ""}, "find('it')", "None"},
+
+    {"TagThatIsRegisteredByItsOwnElement", "<div id='it'/>",
+     {"class Lamp(Element):\n"
+      "    def __init__(self, tag):\n"
+      "        RegisterTag('lamp', Lamp)\n"
+      "        Element.__init__(self, tag)\n"
+      "RegisterTag('lamp', Lamp)\n"
+      "find('it').inner_rml = '<lamp/><lamp/>'"}, "len(find('it').child_nodes)", "2"},
+
+    {"StyleSetWhileItIsLaidOut", "<div id='it'/>",
+     {"on('resize', 'it', lambda: setattr(find('it').style, 'height', '70px'))\n"
+      "find('it').style.width = '60px'", ""}, "find('it').offset_height", "70.0"},
+    {"SizeThatNeverSettles", "<div id='it'/>",
+     {"def grow():\n"
+      "    width = find('it').offset_width\n"
+      "    find('it').style.width = '%dpx' % (width % 300 + 1)\n"
+      "find('it').AddEventListener('resize', grow)\n"
+      "grow()", "", ""}, "find('it').offset_height", "100.0"},
+};
+// clang-format on
+
+INSTANTIATE_TEST_SUITE_P(Pages, Handlers, testing::ValuesIn(pages), [](const auto& info) { return info.param.name; });
+
+TEST_F(ControlsPage, OneUnlockTooManyIsIgnoredWithAWarning)
+{
+    Open("<div id='it'/>");
+    Run("it.UnlockLayout()\nit.style.width = '70px'");
+    NextFrame();
+    EXPECT_EQ(value("it.offset_width"), "70.0");
+    const std::string log = TakeLog();
+    EXPECT_EQ(std::count(log.begin(), log.end(), '\n'), 1) << log;
+}
+
+} // namespace
+} // namespace Folio::Core

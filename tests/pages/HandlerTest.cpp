@@ -1,0 +1,107 @@
+#include "PageFixture.h"
+#include "platform/engine/input/Keyboard.h"
+#include "scripting/GILGuard.h"
+
+#include <filesystem>
+#include <gmock/gmock.h>
+
+namespace {
+
+/// A small page whose script takes away what the node is working with.
+struct SmallPage {
+    const char* name;
+    const char* script;
+    /// After each, a letter is typed and a frame is drawn.
+    std::vector<std::string> steps;
+};
+
+void PrintTo(const SmallPage& page, std::ostream* stream)
+{
+    *stream << page.name;
+}
+
+class PageHandlers : public PageFixture, public testing::WithParamInterface<SmallPage> {
+protected:
+    // The names of these tests, and so those of their pages, have a slash.
+    PageHandlers() { std::filesystem::create_directory(BOOK_TEST_OUTPUT "/LeaveASoundNode"); }
+};
+
+TEST_P(PageHandlers, LeaveASoundNode)
+{
+    const SmallPage& small = GetParam();
+    std::string script = "def find(id): return document.GetElementById(id)\n" + std::string(small.script) + "\n";
+    for (size_t i = 0; i < small.steps.size(); ++i) {
+        const std::string name = "step" + std::to_string(i);
+        script += "def " + name + "():\n    " + small.steps[i] + "\n" + "document.AddEventListener('" + name + "', " +
+                  name + ")\n";
+    }
+    RML* page = open("<script>\n" + script + "</script>", "<input id='it'/>");
+    host.frames(1);
+    for (size_t i = 0; i < small.steps.size(); ++i) {
+        page->sendEvent("step" + std::to_string(i));
+        pelio2d::Keyboard::type("a");
+        host.frames(1);
+    }
+    scene->removeAllChildren();
+    host.frames(1);
+    EXPECT_EQ(Folio::Core::GetNumContexts(), 0);
+    EXPECT_THAT(log.text(), testing::Not(testing::HasSubstr("rror")));
+}
+
+// clang-format off
+const SmallPage pages[] = {
+    {"FocusedFieldInASecondDocument", "",
+     {"other = document.context.LoadDocumentFromMemory('<rml><body><input id=\"it\"/></body></rml>'); "
+      "other.Show(); other.GetElementById('it').Focus(); document.Focus(); other.PullToFront()"}},
+    {"FieldThatLosesTheFocusWhileTheKeyboardOpens", "",
+     {"it = find('it'); it.AddEventListener('resize', it.Blur); it.style.width = '60px'; it.Focus()"}},
+    {"HiddenEditBoxThatIsRemoved", "", {"find('it').Focus()", "node.removeAllChildren()", "find('it').Focus()"}},
+    {"UpdateWhileThePageLoads", "document.AddEventListener('load', lambda: node.update(0))", {}},
+};
+// clang-format on
+
+INSTANTIATE_TEST_SUITE_P(Pages, PageHandlers, testing::ValuesIn(pages),
+                         [](const auto& info) { return info.param.name; });
+
+using PagesLeft = PageFixture;
+
+TEST_F(PagesLeft, LetTheEngineStopWhileAScriptKeepsTheirContext)
+{
+    open("<script>\nimport __main__\n__main__.kept = document.context\n</script>", "<div/>");
+    host.frames(1);
+    scene->removeAllChildren();
+    host.frames(1);
+    FolioGlue::end();
+    EXPECT_THAT(log.text(), testing::Not(testing::HasSubstr("rror")));
+    {
+        const GILGuard guard;
+        PyRun_SimpleString("import __main__\ndel __main__.kept");
+    }
+    FolioGlue::instance();
+    Folio::Core::FontDatabase::LoadFontFace(support::fonts::sans, "Sans", Folio::Core::Font::STYLE_NORMAL,
+                                            Folio::Core::Font::WEIGHT_NORMAL);
+}
+
+TEST_F(PagesLeft, MayBeRemovedByTheirOwnDocumentsEnd)
+{
+    const std::string inner = write("<script>\nimport __main__\n"
+                                    "document.AddEventListener('unload', lambda: __main__.place.SetNode(None))\n"
+                                    "document.AddEventListener('update', document.Close)\n</script>",
+                                    "<div/>");
+    open("<script>\nimport __main__, kavo\n"
+         "def show():\n"
+         "    __main__.place = document.GetElementById('place')\n"
+         "    __main__.place.SetNode(kavo.RML.create('" +
+             inner +
+             "', node.getContentSize()))\n"
+             "document.AddEventListener('show', show)\n</script>",
+         "<pelio id='place'/>");
+    host.frames(3);
+    scene->removeAllChildren();
+    host.frames(1);
+    EXPECT_THAT(log.text(), testing::Not(testing::HasSubstr("rror")));
+    const GILGuard guard;
+    PyRun_SimpleString("import __main__\ndel __main__.place");
+}
+
+} // namespace
