@@ -251,6 +251,16 @@ void Context::UnloadDocument(ElementDocument* document)
 void Context::FocusLastDocument()
 {
     focus = nullptr;
+    // Handlers may take away whatever gets the focus, and a document may have left without being unloaded.
+    if (focuses_last_document)
+        return;
+    const ScopedFlag guard(focuses_last_document);
+    const auto is_shown = [this](const ElementReference& document) {
+        return document == root.Get() || (document->GetParentNode() == root && document->IsAmongSiblings());
+    };
+    while (!is_shown(focus_history.back()))
+        focus_history.pop_back();
+
     Element* next_focus = focus_history.back()->GetFocusLeafNode();
     // The root has no context of its own that could give it the focus.
     if (next_focus == root.Get())

@@ -189,6 +189,7 @@ private:
     std::vector<ElementDocument*> attached_documents; // all that have this context, to tell them when it goes
     std::vector<SharedReference<Event>> layout_events;
     bool sends_layout_events = false;
+    bool focuses_last_document = false;
 
     std::map<String, SharedReference<ElementDocument>> mouse_cursors;
     ElementReference default_cursor;

@@ -174,6 +174,7 @@ Element* Element::Clone()
         if (clone) {
             clone->SetInstancer(instancer);
             clone->SetAttributes(attributes);
+            PluginRegistry::NotifyElementCreate(clone);
         }
     } else {
         clone = Factory::InstanceElement(nullptr, tag_name, tag_name, attributes);
