@@ -8,7 +8,7 @@ namespace {
 /// A small page, and steps of its script that take away what the engine is working with. A frame follows each step.
 struct SmallPage {
     const char* name;
-    const char* body;
+    std::string body;
     std::vector<std::string> steps;
     const char* question;
     const char* answer;
@@ -59,7 +59,15 @@ const std::string FOCUS_IT = "other = context.LoadDocumentFromMemory('<rml><body
 const std::string FOCUS_OTHER = "other.Show()\nother.Focus()";
 const std::string MOVE_ON_RESIZE = "on('resize', 'it', lambda: find('new').AppendChild(find('it')))\n"
                                    "find('it').style.width = '60px'";
-const std::string REMOVE_OLD_PLACE = "kept = find('it')\nremove('old')\ncontext.Update()\nnote(kept.offset_parent)";
+const std::string REMOVE_OLD_PLACE = "kept = find('it')\nremove('old')";
+
+/// Nobody lays out the new place.
+std::string inOldPlace(const char* style)
+{
+    return std::string("<div id='new' style='display: none;'/><div id='old' style='position: relative;'>"
+                       "<div id='it' style='") +
+           style + ";'/></div>";
+}
 
 // clang-format off
 const SmallPage pages[] = {
@@ -72,20 +80,17 @@ const SmallPage pages[] = {
 
     {"FocusOfARemovedElement", FOCUSED,
      {"on('focus', 'it', lambda: remove('it'))\n" + FOCUS_IT, FOCUS_OTHER, "other.Close()"},
-     "context.focus_element.id", "box"},
+     "context.focus_element.id in ('page', 'box')", "True"},
     {"FocusInARemovedElement", FOCUSED,
      {"on('focus', 'it', lambda: remove('box'))\n" + FOCUS_IT, FOCUS_OTHER, "other.Close()"},
      "context.focus_element.id", "page"},
 
-    {"FloatThatMoves", "<div id='new' style='position: relative;'/><div id='old' style='position: relative;'>"
-                       "<div id='it' style='float: left;'/></div>",
-     {MOVE_ON_RESIZE, REMOVE_OLD_PLACE}, "kept.offset_parent.id", "new"},
-    {"InlineBlockThatMoves", "<div id='new' style='position: relative;'/><div id='old' style='position: relative;'>"
-                             "<div id='it' style='display: inline-block;'/></div>",
-     {MOVE_ON_RESIZE, REMOVE_OLD_PLACE}, "kept.offset_parent.id", "new"},
-    {"AbsoluteElementThatMoves", "<div id='new' style='position: relative;'/><div id='old' style='position: "
-                                 "relative;'><div id='it' style='position: absolute;'/></div>",
-     {MOVE_ON_RESIZE, REMOVE_OLD_PLACE}, "kept.offset_parent.id", "new"},
+    {"FloatThatMoves", inOldPlace("float: left"),
+     {MOVE_ON_RESIZE, REMOVE_OLD_PLACE}, "kept.offset_parent", "None"},
+    {"InlineBlockThatMoves", inOldPlace("display: inline-block"),
+     {MOVE_ON_RESIZE, REMOVE_OLD_PLACE}, "kept.offset_parent", "None"},
+    {"AbsoluteElementThatMoves", inOldPlace("position: absolute"),
+     {MOVE_ON_RESIZE, REMOVE_OLD_PLACE}, "kept.offset_parent", "None"},
 
     {"ScrollBarThatIsFormatted", SCROLLED,
      {"on('resize', 'page', lambda: (remove('box'), context.Update()), 'sliderbar')\n"

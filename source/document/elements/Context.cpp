@@ -52,16 +52,8 @@ Context::~Context() noexcept(false)
     ReleaseUnloadedDocuments();
 
     // Every reference goes while the render interface is still there.
-    for (ElementReference* reference : {&focus, &hover, &active, &drag, &drag_hover, &drag_clone, &last_click_element,
-                                        &default_cursor, &active_cursor})
-        *reference = nullptr;
-    layout_events.clear();
+    ForgetElements();
     focus_history.clear();
-    active_chain.clear();
-    hover_chain.clear();
-    drag_hover_chain.clear();
-    touch_receivers.clear();
-
     cursor_proxy = nullptr;
     // A script may keep documents for longer than the context lives, and puts them where it likes.
     while (!attached_documents.empty())
@@ -96,10 +88,26 @@ RenderInterface* Context::GetRenderInterface() const
     return render_interface ? render_interface.Get() : Core::GetRenderInterface();
 }
 
+void Context::ForgetElements()
+{
+    for (ElementReference* reference : {&focus, &hover, &active, &drag, &drag_hover, &drag_clone, &last_click_element,
+                                        &default_cursor, &active_cursor})
+        *reference = nullptr;
+    layout_events.clear();
+    focus_history.resize(1); // the root
+    active_chain.clear();
+    hover_chain.clear();
+    drag_hover_chain.clear();
+    touch_receivers.clear();
+}
+
 void Context::Close()
 {
     UnloadAllDocuments();
+    UnloadAllMouseCursors();
     ReleaseUnloadedDocuments();
+    // The namespace of a page may hold its context.
+    ForgetElements();
     GeometryDatabase::LeaveContext(this);
     render_interface = nullptr;
 }

@@ -138,6 +138,7 @@ private:
     using ElementSet = std::set<ElementReference>;
 
     void ReleaseUnloadedDocuments();
+    void ForgetElements();
     void MoveToPointer(Element* document);
 
     struct Touch {
