@@ -104,6 +104,28 @@ TEST_F(Dialogs, KeysChooseAndAnswer)
     EXPECT_FALSE(find<AlertDialog2>());
 }
 
+TEST_F(Dialogs, TheCrossAnswersNo)
+{
+    start("en", support::smallTablet);
+    question()->show(false);
+    tap("close");
+    EXPECT_EQ(heard, "no ");
+}
+
+TEST_F(Dialogs, AFingerThatWasDownBeforePressesNothingBehindThem)
+{
+    start("en", support::smallTablet);
+    auto* below = MenuItemText::create(
+        std::string("below"), [&](Object*) { heard += "below "; }, 40, colours::grey, fonts::body);
+    place(*place(*scene, Menu::create(), {}), below, {130, 384});
+    frames(1);
+    touch(TouchPhase::Began, centreOf(*below));
+    question()->show(false);
+    touch(TouchPhase::Ended, centreOf(*below));
+    EXPECT_EQ(heard, "");
+    EXPECT_FALSE(below->isSelected());
+}
+
 TEST_F(Dialogs, CloseFromTheTopAndShieldWhatLiesBelow)
 {
     start("en", support::smallTablet);

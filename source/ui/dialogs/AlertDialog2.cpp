@@ -51,6 +51,7 @@ AlertDialog2* AlertDialog2::create(Node*, Callback callback, const Translator::R
 void AlertDialog2::initContent(Callback value, const Translator::Result& text, const Translator::Result& title)
 {
     callback = std::move(value);
+    setCloseButtonCallback([this] { tell(false); });
     SpriteSheets::add("images/general1.plist");
     addTitle(title, layout().titleSize);
 

@@ -1,6 +1,7 @@
 #include "ui/dialogs/DialogManager.h"
 
 #include "platform/engine/base/Director.h"
+#include "platform/engine/input/EventDispatcher.h"
 #include "platform/engine/scene/ColourLayer.h"
 #include "platform/engine/scene/SceneTransition.h"
 #include "ui/dialogs/Abstract_Dialog.h"
@@ -47,6 +48,8 @@ void DialogManager::showDialog(Abstract_Dialog* dialog)
     Scene* scene = sceneOfDialogs();
     if (!scene)
         return;
+    // Else a finger that is down would press what the dialog covers.
+    pelio2d::Director::shared().events().cancelTouches();
     scene->addChild(dialog, dialogZ);
     dialogs.emplace_back(dialog);
     renewDimmer();

@@ -179,9 +179,12 @@ void EventDispatcher::call(const Listener& listener, Function function, Argument
 void EventDispatcher::setTouchesEnabled(bool on)
 {
     touchesEnabled = on;
-    if (on)
-        return;
+    if (!on)
+        cancelTouches();
+}
 
+void EventDispatcher::cancelTouches()
+{
     Touches heardByAll;
     const auto cancelled = std::exchange(held, {});
     for (const auto& [finger, touch] : cancelled) {

@@ -34,6 +34,10 @@ public:
     /// Everybody else who has claimed the touch hears it as cancelled, and then nothing more of it.
     void takeOver(const Touch& touch, const Listener* listener);
 
+    /// Everybody hears the touches that are held as cancelled, and then nothing more of them: for what comes to cover
+    /// the screen while a finger is down.
+    void cancelTouches();
+
     /// For the whole application. Keys go on. Switching off cancels the touches that are held.
     void setTouchesEnabled(bool on);
     bool areTouchesEnabled() const { return touchesEnabled; }
