@@ -226,7 +226,7 @@ void MenuScene::hideArrowPrev()
 
 void MenuScene::showExitDialog()
 {
-    zu::AlertDialog2::create(this, exitDialogClosed, zu::Translator::emptyResult, zu::tr["LABEL_DIALOG_EXIT"])
+    zu::AlertDialog2::create(this, exitDialogClosed, zu::tr["LABEL_DIALOG_EXIT"], zu::tr["LABEL_ATTENTION"])
         ->showNegativeButton(zu::colours::grey)
         ->showPositiveButton(zu::colours::teal)
         ->show(false);
