@@ -1,5 +1,6 @@
 #include "device/NativeManager.h"
 #include "network/json/Error.h"
+#include "platform/engine/input/KeyCode.h"
 #include "platform/package/UserDefaults.h"
 #include "screens/framework/DataLoader.h"
 #include "screens/framework/DiplomaScene.h"
@@ -9,6 +10,7 @@
 #include "services/accounts/AccountFiles.h"
 #include "support/BookFixture.h"
 #include "ui/dialogs/AlertDialog2.h"
+#include "ui/dialogs/ParentalLock.h"
 
 #include <filesystem>
 
@@ -51,6 +53,22 @@ TEST_F(FrameworkScenes, TheIntroductionAppearsLateAndClosesOnceFromItsLastSlide)
     intro->dismiss();
     EXPECT_EQ(closed, 1);
     EXPECT_FALSE(intro->getParent());
+}
+
+TEST_F(FrameworkScenes, TheGateAboveTheIntroductionGetsTheKeys)
+{
+    const Ref<IntroDialog> intro = IntroDialog::show(scene, {}, {});
+    seconds(1.3);
+    for (int turn = 0; turn < 2; turn++) {
+        tap("intro-next");
+        seconds(0.3);
+    }
+    tap("intro-companion");
+    ASSERT_TRUE(find<ParentalLock>());
+    key(KeyCode::Back);
+    EXPECT_FALSE(find<ParentalLock>());
+    key(KeyCode::Back);
+    EXPECT_TRUE(intro->getParent());
 }
 
 TEST_F(FrameworkScenes, LaterRunsAnnounceEachOtherBuildOnce)

@@ -1,4 +1,3 @@
-#include "core/KeyController.h"
 #include "core/Services.h"
 #include "device/JavaClass.h"
 #include "platform/browser/BrowserProcess.h"
@@ -13,6 +12,7 @@
 #include "services/web/WebViewVideoPlayer.h"
 #include "support/BookFixture.h"
 #include "ui/dialogs/ParentalLock.h"
+#include "ui/widgets/KeyLayer.h"
 
 #include <regex>
 
@@ -156,7 +156,7 @@ TEST_F(PagesTest, theFullScreenViewHidesOncePerShowAlsoWithoutABrowser)
     struct : BackKeyDelegate {
         bool backPressed() override { return true; }
     } menu;
-    BackKeyController::shared().addDelegate(&menu, 0);
+    takeKeys(&menu, KeyLayer::Scene);
     const std::function<void()> ways[] = {[&] { key(KeyCode::Back); }, [&] { tap(Vec2(683, 200)); }};
     for (const auto& close : ways) {
         hidden = 0;
@@ -186,19 +186,25 @@ TEST_F(PagesTest, aPageComesAndGoesAboveADialogThatHasPausedTheGame)
 TEST_F(PagesTest, keysReachTheSceneOnlyWhileNoPageCoversIt)
 {
     startWithoutBrowser();
-    struct : KeyDelegate {
+    struct : BackKeyDelegate, KeyDelegate {
         bool keyPressed(int) override { return ++presses; }
+        bool backPressed() override { return ++presses; }
         int presses = 0;
     } menu;
-    KeyController::shared().addDelegate(&menu, 0);
-    WebViewReact& view = open("for-parents");
-    key(KeyCode::Centre);
+    takeKeys(&menu, KeyLayer::Scene);
+    const auto pressBoth = [&] { key(KeyCode::Back), key(KeyCode::Centre); };
+    ForParents::create({})->show();
+    pressBoth();
+    seconds(1.2);
+    EXPECT_TRUE(find<WebView>()) << "before the page slides in, the back key closes nothing";
+    pressBoth();
+    seconds(0.3);
+    pressBoth();
     EXPECT_EQ(menu.presses, 0);
-    view.hide();
-    seconds(1);
-    key(KeyCode::Centre);
-    EXPECT_EQ(menu.presses, 1);
-    KeyController::shared().removeDelegate(&menu);
+    seconds(0.3);
+    pressBoth();
+    EXPECT_EQ(menu.presses, 2);
+    releaseKeys(&menu);
 }
 
 TEST_F(PagesTest, theFullScreenViewLeavesNothingBehind)

@@ -1,7 +1,6 @@
 #include "screens/book/MainScene.h"
 
 #include "core/Debugger.h"
-#include "core/KeyController.h"
 #include "core/Shared.h"
 #include "device/NativeManager.h"
 #include "platform/engine/actions/Actions.h"
@@ -12,6 +11,7 @@
 #include "screens/book/PageTurn.h"
 #include "screens/book/Transitions.h"
 #include "ui/widgets/CallFunc.h"
+#include "ui/widgets/KeyLayer.h"
 
 using namespace pelio2d;
 using zu::CallFunc;
@@ -64,8 +64,7 @@ void MainScene::setShown(Node* node, bool on)
 void MainScene::onEnter()
 {
     GameScene::onEnter();
-    zu::BackKeyController::shared().addDelegate(this, 0);
-    zu::KeyController::shared().addDelegate(this, 0);
+    zu::takeKeys(this, zu::KeyLayer::Scene);
     keyboardEnabled = true;
 
     // The buttons come before the page, whose first event may already move them.
@@ -90,8 +89,7 @@ void MainScene::onEnter()
 
 void MainScene::onExit()
 {
-    zu::BackKeyController::shared().removeDelegate(this);
-    zu::KeyController::shared().removeDelegate(this);
+    zu::releaseKeys(this);
     isLeaving = true;
     sendToPage("onExit");
     GameScene::onExit();

@@ -1,6 +1,5 @@
 #include "screens/book/MenuScene.h"
 
-#include "core/KeyController.h"
 #include "core/Services.h"
 #include "core/Shared.h"
 #include "core/Utilities.h"
@@ -21,6 +20,7 @@
 #include "sound/SoundsController.h"
 #include "ui/dialogs/AlertDialog2.h"
 #include "ui/widgets/CallFunc.h"
+#include "ui/widgets/KeyLayer.h"
 
 using namespace pelio2d;
 using zu::CallFunc;
@@ -80,8 +80,7 @@ MenuScene::~MenuScene()
 void MenuScene::onEnter()
 {
     IMenuScene::onEnter();
-    zu::BackKeyController::shared().addDelegate(this, 0);
-    zu::KeyController::shared().addDelegate(this, 0);
+    zu::takeKeys(this, zu::KeyLayer::Scene);
     keyboardEnabled = false;
     zu::SplashFade::hide(1);
 
@@ -141,8 +140,7 @@ void MenuScene::onEnterTransitionDidFinish()
 void MenuScene::onExit()
 {
     IMenuScene::onExit();
-    zu::BackKeyController::shared().removeDelegate(this);
-    zu::KeyController::shared().removeDelegate(this);
+    zu::releaseKeys(this);
 }
 
 void MenuScene::sendEvent(const char* event)

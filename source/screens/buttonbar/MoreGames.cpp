@@ -1,7 +1,6 @@
 #include "screens/buttonbar/MoreGames.h"
 
 #include "device/KLocalytics.h"
-#include "platform/engine/actions/Actions.h"
 #include "platform/engine/base/Director.h"
 #include "platform/engine/scene/Scene.h"
 #include "services/web/WebViewReact.h"
@@ -23,8 +22,7 @@ void MoreGames::show(const std::string& productId) const
     view->setSelectedGame(productId);
     view->setView("more-games");
     view->setOnHideCallback(onClose);
-    view->runAction(
-        pelio2d::Sequence::create({pelio2d::Delay::create(0.2f), pelio2d::Call::create([view] { view->show(); })}));
+    view->showSoon();
 }
 
 } // namespace zu

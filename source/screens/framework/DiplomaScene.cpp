@@ -15,6 +15,7 @@
 #include "services/accounts/KavoAccountController.h"
 #include "sound/SoundsController.h"
 #include "ui/dialogs/ParentalLock.h"
+#include "ui/widgets/KeyLayer.h"
 #include "ui/widgets/Label.h"
 #include "ui/widgets/MenuItemSprite.h"
 
@@ -77,7 +78,7 @@ void DiplomaScene::onEnter()
     setTouchMode(TouchMode::OneByOne);
     setSwallowsTouches(false);
     setTouchEnabled(true);
-    BackKeyController::shared().addDelegate(this, 0);
+    takeKeys(this, KeyLayer::Scene);
 
     const Value book = diplomaDataOf(Shared::getGameId());
     addButtonBar();
@@ -100,7 +101,7 @@ void DiplomaScene::onExit()
     ColourLayer::onExit();
     PLFlurry::endTimedEvent(durationEvent);
     setTouchEnabled(false);
-    BackKeyController::shared().removeDelegate(this);
+    releaseKeys(this);
 }
 
 Node* DiplomaScene::add(Node* node, const Vec2& offset, int z)

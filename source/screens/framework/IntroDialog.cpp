@@ -22,6 +22,7 @@
 #include "ui/dialogs/DialogTools.h"
 #include "ui/dialogs/ParentalLock.h"
 #include "ui/widgets/CallFunc.h"
+#include "ui/widgets/KeyLayer.h"
 #include "ui/widgets/ScissorNode.h"
 
 #include <sstream>
@@ -285,7 +286,7 @@ void IntroDialog::addActions(Node& page)
 void IntroDialog::onEnter()
 {
     ColourLayer::onEnter();
-    BackKeyController::shared().addDelegate(this, 999);
+    takeKeys(this, KeyLayer::Introduction);
     setTouchMode(TouchMode::OneByOne);
     setTouchEnabled(true);
 }
@@ -294,7 +295,7 @@ void IntroDialog::onExit()
 {
     ColourLayer::onExit();
     hideProgressWheel();
-    BackKeyController::shared().removeDelegate(this);
+    releaseKeys(this);
     AppLifeController::get().removeListener(this);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/AppLifeListener.h"
+#include "core/KeyDelegate.h"
 #include "platform/engine/base/WeakRef.h"
 #include "platform/engine/scene/ColourLayer.h"
 #include "platform/engine/scene/Sprite.h"
@@ -22,7 +23,7 @@ public:
 ///
 /// There is one layout for all devices and both writing directions. On a screen that shows less than the design height
 /// the card shrinks, so that its buttons stay within reach.
-class IntroDialog : public pelio2d::ColourLayer, public BackKeyDelegate, public AppLifeListener {
+class IntroDialog : public pelio2d::ColourLayer, public BackKeyDelegate, public KeyDelegate, public AppLifeListener {
 public:
     /// The dialog appears after 1.2 s, with a call of `onShown`. Null on later runs: the user is then told, once, when
     /// the updater has seen another build of the application.
@@ -51,6 +52,7 @@ public:
     bool touchBegan(pelio2d::Touch& touch, pelio2d::Event& event);
     bool onWheel(const pelio2d::Touch&, int) override { return true; }
     bool backPressed() override { return true; }
+    bool keyPressed(int) override { return true; }
 
 private:
     static constexpr int slideCount = 3, lastSlide = slideCount - 1;

@@ -1,6 +1,7 @@
 #include "screens/framework/SelectLevelScene2.h"
 
 #include "device/KLocalytics.h"
+#include "ui/widgets/KeyLayer.h"
 
 namespace zu {
 
@@ -39,7 +40,7 @@ void SelectLevelScene2::onEnter()
     LevelMap::onEnter();
     KLocalytics::screenFlow("Level Select");
     KLocalytics::runTimeEvent();
-    BackKeyController::shared().addDelegate(this, 0);
+    takeKeys(this, KeyLayer::Scene);
 }
 
 void SelectLevelScene2::onExit()
@@ -47,7 +48,7 @@ void SelectLevelScene2::onExit()
     LevelMap::onExit();
     if (instance == this)
         instance = nullptr;
-    BackKeyController::shared().removeDelegate(this);
+    releaseKeys(this);
 }
 
 void SelectLevelScene2::update(float seconds)

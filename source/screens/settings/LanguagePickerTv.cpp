@@ -1,9 +1,10 @@
 #include "screens/settings/LanguagePickerTv.h"
 
-#include "core/KeyController.h"
 #include "platform/engine/actions/Actions.h"
 #include "platform/engine/input/KeyCode.h"
 #include "screens/settings/SettingsParts.h"
+#include "ui/dialogs/DialogManager.h"
+#include "ui/widgets/KeyLayer.h"
 
 #include <algorithm>
 
@@ -92,8 +93,8 @@ bool LanguagePickerTv::backPressed()
 void LanguagePickerTv::onEnter()
 {
     LanguageGrid::onEnter();
-    KeyController::shared().addDelegate(this, 1);
-    BackKeyController::shared().addDelegate(this, 11);
+    // Its dialog takes the same layer a moment later, and the earlier one is asked first.
+    takeKeys(this, DialogManager::getInstance()->getTopBackKeyPriority() + 1);
     // Only now are the flags' places in the dialog known.
     setFocus(focus);
 }
@@ -101,8 +102,7 @@ void LanguagePickerTv::onEnter()
 void LanguagePickerTv::onExit()
 {
     LanguageGrid::onExit();
-    KeyController::shared().removeDelegate(this);
-    BackKeyController::shared().removeDelegate(this);
+    releaseKeys(this);
 }
 
 LanguageDialogTv* LanguageDialogTv::create()

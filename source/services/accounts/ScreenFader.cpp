@@ -3,6 +3,7 @@
 #include "platform/engine/base/Director.h"
 #include "platform/engine/scene/Scene.h"
 #include "ui/widgets/CallFunc.h"
+#include "ui/widgets/KeyLayer.h"
 
 namespace zu {
 
@@ -25,14 +26,13 @@ bool ScreenFader::init(std::function<void()> callback)
 
 void ScreenFader::onEnter()
 {
-    constexpr int belowDialogs = -500;
-    BackKeyController::shared().addDelegate(this, belowDialogs);
+    takeKeys(this, KeyLayer::ProfileChooser);
     ColourLayer::onEnter();
 }
 
 void ScreenFader::onExit()
 {
-    BackKeyController::shared().removeDelegate(this);
+    releaseKeys(this);
     stopActions();
     ColourLayer::onExit();
 }

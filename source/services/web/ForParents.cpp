@@ -1,7 +1,6 @@
 #include "services/web/ForParents.h"
 
 #include "device/KLocalytics.h"
-#include "platform/engine/actions/Actions.h"
 #include "platform/engine/base/Director.h"
 #include "platform/engine/scene/Scene.h"
 #include "services/web/WebViewReact.h"
@@ -24,7 +23,7 @@ void ForParents::show()
     view->setParent(Director::shared().runningScene());
     view->setView("for-parents");
     view->setOnHideCallback(callback);
-    view->runAction(Sequence::create({Delay::create(0.2f), Call::create([view] { view->show(); })}));
+    view->showSoon();
 }
 
 } // namespace zu

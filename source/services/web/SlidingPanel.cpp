@@ -1,19 +1,19 @@
 #include "services/web/SlidingPanel.h"
 
-#include "core/KeyController.h"
 #include "platform/browser/WebView.h"
 #include "platform/engine/actions/Action.h"
 #include "platform/engine/base/Director.h"
 #include "platform/engine/base/Scheduler.h"
 #include "platform/engine/input/EventDispatcher.h"
 #include "services/web/WebViewUtils.h"
+#include "ui/widgets/KeyLayer.h"
 #include "ui/widgets/Theme.h"
 
 namespace zu {
 
 using namespace pelio2d;
 
-SlidingPanel::SlidingPanel() = default;
+SlidingPanel::SlidingPanel(int keyLayer) : keyLayer(keyLayer) {}
 
 SlidingPanel::~SlidingPanel() = default;
 
@@ -66,18 +66,19 @@ void SlidingPanel::stepAnimations(float seconds)
 
 void SlidingPanel::blockInput(bool on)
 {
-    constexpr int aboveScenes = 1;
     blocker->setEnabled(on);
-    KeyController::shared().removeDelegate(this);
-    if (on)
-        KeyController::shared().addDelegate(this, aboveScenes);
+    releaseKeys(this);
+    if (!on)
+        return;
+    takeKeys(this, keyLayer);
+    // Else a finger that is down would press what the panel covers.
+    Director::shared().events().cancelTouches();
 }
 
 void SlidingPanel::onExit()
 {
     Layer::onExit();
     stopActions();
-    BackKeyController::shared().removeDelegate(this);
     if (!background)
         return;
     blockInput(false);

@@ -26,12 +26,13 @@ public:
     pelio2d::WebView* getWebView() const;
 
 protected:
-    SlidingPanel();
+    /// One of `KeyLayer`.
+    explicit SlidingPanel(int keyLayer);
     ~SlidingPanel() override;
 
     /// The listener starts disabled, and the web view without a page.
     void build(const pelio2d::ByteColour& colour, const pelio2d::Rect& pageArea);
-    /// While on, no touch and no arrow or centre key reaches the scene beneath.
+    /// While on, no touch and no key reaches what lies beneath, and the back key comes here.
     void blockInput(bool on);
     /// Replaces the action of one of the panel's nodes; null only stops it. It runs also while the main scheduler is
     /// paused: the panel covers the dialog that has paused it, and could otherwise never be left.
@@ -47,6 +48,7 @@ protected:
 private:
     void stepAnimations(float seconds);
 
+    const int keyLayer;
     std::map<pelio2d::Node*, pelio2d::Ref<pelio2d::Action>> animations;
 };
 

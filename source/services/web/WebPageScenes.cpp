@@ -9,6 +9,7 @@
 #include "platform/engine/scene/ColourLayer.h"
 #include "sound/SoundsController.h"
 #include "sound/VolumeKeys.h"
+#include "ui/widgets/KeyLayer.h"
 
 namespace zu {
 
@@ -35,7 +36,7 @@ void WebPageLayer::onEnter()
     // The desktop's Java side sends this when its browser has failed, and the page's close button with it.
     page->addCallback("closeFailedView", [](VXWebView*, VXWebView::Parameters) { WebViewNode::goToMenu(); });
     addChild(page);
-    BackKeyController::shared().addDelegate(this, 0);
+    takeKeys(this, KeyLayer::Scene);
 }
 
 void WebPageLayer::onExit()
@@ -47,7 +48,7 @@ void WebPageLayer::onExit()
         audio::SimpleAudio::shared().setEffectsVolume(storedVolume(keys::effectsVolume));
     UserDefaults::setBool(keys::inHtml, false);
     UserDefaults::flush();
-    BackKeyController::shared().removeDelegate(this);
+    releaseKeys(this);
 }
 
 } // namespace zu

@@ -13,6 +13,7 @@
 #include "sound/SoundsController.h"
 #include "sound/VolumeKeys.h"
 #include "ui/dialogs/ParentalLock.h"
+#include "ui/widgets/KeyLayer.h"
 
 namespace zu {
 
@@ -23,8 +24,6 @@ namespace {
 
 constexpr auto timerName = "WebViewTimer";
 constexpr auto forParents = "for-parents", moreGames = "more-games";
-/// Above the scene's: of equal priorities the earlier is asked first, and the menu takes every back key.
-constexpr int backKeyPriority = 1;
 
 string valueOf(const WebViewUtils::Parameters& parameters, const string& key)
 {
@@ -56,6 +55,8 @@ WebViewReact* WebViewReact::getInstance()
 {
     return instance ? instance : instance = pooled(new WebViewReact);
 }
+
+WebViewReact::WebViewReact() : SlidingPanel(KeyLayer::WebPage) {}
 
 WebViewReact::~WebViewReact()
 {
@@ -112,6 +113,15 @@ void WebViewReact::setView(const string& name)
         sendData(WebViewUtils::createJSON("app.moreGames.selectedGame", selectedGame, true));
 }
 
+void WebViewReact::showSoon()
+{
+    constexpr float clickSeconds = 0.2f;
+    if (!webView)
+        return;
+    blockInput(true);
+    animate(this, Sequence::create({Delay::create(clickSeconds), Call::create([this] { show(); })}));
+}
+
 void WebViewReact::show()
 {
     if (!webView)
@@ -124,7 +134,6 @@ void WebViewReact::show()
     webView->setVisible(true);
     background->setVisible(true);
     blockInput(true);
-    BackKeyController::shared().addDelegate(this, backKeyPriority);
     TimestampTimer::setTimer(timerName);
     animate(background, Eased::create(MoveTo::create(0.8f, {0, 0}), SineOut));
 }
@@ -152,16 +161,12 @@ void WebViewReact::finishHiding()
     webView->setVisible(false);
     background->setVisible(false);
     blockInput(false);
-    BackKeyController::shared().removeDelegate(this);
     if (const auto callback = hideCallback)
         callback();
 }
 
 bool WebViewReact::backPressed()
 {
-    // The gate of a link is open, and it has the same priority.
-    if (isShown && !background->isVisible())
-        return false;
     hide();
     return true;
 }
@@ -282,6 +287,7 @@ void WebViewReact::openGate(const string& linkType)
         return onParentalLock(false);
     gate->open();
     background->setVisible(false);
+    blockInput(false);
 }
 
 void WebViewReact::onParentalLock(bool passed)
@@ -293,6 +299,7 @@ void WebViewReact::onParentalLock(bool passed)
         return;
     webView->setVisible(true);
     background->setVisible(true);
+    blockInput(true);
 }
 
 } // namespace zu

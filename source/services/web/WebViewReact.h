@@ -38,6 +38,8 @@ public:
     void setLinksDisabled(bool disabled) { linksDisabled = disabled; }
 
     void show();
+    /// After the button's click. The page takes all input from now on, so that nothing opens beneath it.
+    void showSoon();
     /// Once for each `show`.
     void hide();
     void sendData(const std::string& json);
@@ -51,7 +53,7 @@ public:
 private:
     using Parameters = WebViewUtils::Parameters;
 
-    WebViewReact() = default;
+    WebViewReact();
     ~WebViewReact() override;
 
     void loadPage();

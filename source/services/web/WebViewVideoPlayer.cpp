@@ -9,6 +9,7 @@
 #include "platform/engine/widgets/Menu.h"
 #include "platform/package/Log.h"
 #include "services/web/WebViewUtils.h"
+#include "ui/widgets/KeyLayer.h"
 #include "ui/widgets/Label.h"
 #include "ui/widgets/Theme.h"
 
@@ -32,6 +33,8 @@ Action* popUp(float seconds)
 }
 
 } // namespace
+
+WebViewVideoPlayer::WebViewVideoPlayer() : SlidingPanel(KeyLayer::Video) {}
 
 WebViewVideoPlayer* WebViewVideoPlayer::create(const string& videoId, Done done)
 {
@@ -93,7 +96,6 @@ void WebViewVideoPlayer::show()
 {
     if (!background || std::exchange(busy, true))
         return;
-    BackKeyController::shared().addDelegate(this, 2);
     blockInput(true);
     background->setVisible(true);
     evaluate("autoplayVideo();");
@@ -111,7 +113,6 @@ void WebViewVideoPlayer::hide()
 {
     if (!background || std::exchange(busy, true))
         return;
-    BackKeyController::shared().removeDelegate(this);
     const float below = -pelio2d::Director::shared().visibleArea().size.height - 50;
     animate(background, Sequence::create({slideTo(below), Call::create([this] { finishHiding(); })}));
     spinner->setScale(0);

@@ -29,6 +29,7 @@ public:
     void onExit() override;
 
 private:
+    WebViewVideoPlayer();
     void addSpinner(const pelio2d::Rect& visible);
     void addCloseButton(const pelio2d::Rect& visible);
     void finishShowing();

@@ -1,8 +1,8 @@
 #include "ui/dialogs/Abstract_Dialog.h"
 
-#include "core/KeyController.h"
 #include "platform/engine/base/ScopedValue.h"
 #include "ui/dialogs/DialogManager.h"
+#include "ui/widgets/KeyLayer.h"
 
 namespace zu {
 
@@ -15,17 +15,14 @@ void Abstract_Dialog::onEnter()
     setTouchMode(TouchMode::OneByOne);
     setTouchEnabled(true);
     // The dialog is not on the stack yet, so the top one is the one below it.
-    const int priority = DialogManager::getInstance()->getTopBackKeyPriority() + 1;
-    BackKeyController::shared().addDelegate(this, priority);
-    KeyController::shared().addDelegate(this, priority);
+    takeKeys(this, DialogManager::getInstance()->getTopBackKeyPriority() + 1);
 }
 
 void Abstract_Dialog::onExit()
 {
     Layer::onExit();
     setTouchEnabled(false);
-    BackKeyController::shared().removeDelegate(this);
-    KeyController::shared().removeDelegate(this);
+    releaseKeys(this);
 }
 
 void Abstract_Dialog::open()

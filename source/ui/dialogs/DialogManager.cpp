@@ -5,6 +5,7 @@
 #include "platform/engine/scene/ColourLayer.h"
 #include "platform/engine/scene/SceneTransition.h"
 #include "ui/dialogs/Abstract_Dialog.h"
+#include "ui/widgets/KeyLayer.h"
 #include "ui/widgets/Theme.h"
 
 namespace zu {
@@ -71,7 +72,7 @@ void DialogManager::closeAllDialogs()
 int DialogManager::getTopBackKeyPriority()
 {
     const auto open = openDialogs();
-    return open.empty() ? 0 : open.back()->getKeypadPriority();
+    return open.empty() ? KeyLayer::Dialog - 1 : open.back()->getKeypadPriority();
 }
 
 void DialogManager::renewDimmer()

@@ -48,6 +48,13 @@ void BackKeyController::removeDelegate(BackKeyDelegate* delegate)
     delegates.erase(std::remove(delegates.begin(), delegates.end(), delegate), delegates.end());
 }
 
+bool BackKeyController::isFirst(const BackKeyDelegate* delegate) const
+{
+    const auto first = std::find_if(delegates.rbegin(), delegates.rend(),
+                                    [](const BackKeyDelegate* one) { return one->getBackKeyEnabled(); });
+    return first != delegates.rend() && *first == delegate;
+}
+
 void BackKeyController::keyBackClicked(int code, Event& event)
 {
     if (code != KeyCode::Back)

@@ -44,6 +44,8 @@ public:
     void addDelegate(BackKeyDelegate* delegate, int priority);
     /// Every occurrence.
     void removeDelegate(BackKeyDelegate* delegate);
+    /// Whether the delegate would be asked before all others, so that nothing covers it.
+    bool isFirst(const BackKeyDelegate* delegate) const;
 
     void keyBackClicked(int code, pelio2d::Event& event);
     void gotoBack();

@@ -1,7 +1,6 @@
 #include "ui/widgets/ContextMenu.h"
 
 #include "core/Debugger.h"
-#include "core/KeyController.h"
 #include "core/SettingsKeys.h"
 #include "device/KLocalytics.h"
 #include "platform/engine/actions/Actions.h"
@@ -14,6 +13,7 @@
 #include "sound/VolumeKeys.h"
 #include "ui/effects/SpriteWithBlend.h"
 #include "ui/widgets/CallFunc.h"
+#include "ui/widgets/KeyLayer.h"
 
 #include <algorithm>
 #include <cfloat>
@@ -123,14 +123,12 @@ void ContextMenu::onEnter()
     Node::onEnter();
     startUpdates();
     isAnimating = false;
-    KeyController::shared().addDelegate(this, 1'000'000);
-    BackKeyController::shared().addDelegate(this, 2'000'000'000);
+    takeKeys(this, KeyLayer::ContextMenu);
 }
 
 void ContextMenu::onExit()
 {
-    BackKeyController::shared().removeDelegate(this);
-    KeyController::shared().removeDelegate(this);
+    releaseKeys(this);
     stopUpdates();
     resumeGame();
     Node::onExit();

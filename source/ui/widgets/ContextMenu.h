@@ -53,7 +53,8 @@ public:
     void simulatePressButton(int tag);
 
     bool backPressed() override;
-    bool keyPressed(int) override { return false; }
+    /// While open, it covers the scene.
+    bool keyPressed(int) override { return isShown; }
     bool touchBegan(pelio2d::Touch&, pelio2d::Event&) { return true; }
     void onEnter() override;
     void onExit() override;
