@@ -18,6 +18,11 @@ install(TARGETS lanterns DESTINATION bin)
 install(TARGETS libbook DESTINATION lib)
 install(TARGETS book_browser DESTINATION libexec)
 install(DIRECTORY ${BOOK_SAMPLE_PACKAGE}/ DESTINATION share/lanterns/package)
+# Without a server, nobody should wait for the rest of a language.
+install(CODE [[
+  file(GLOB stories "$ENV{DESTDIR}${CMAKE_INSTALL_PREFIX}/share/lanterns/package/lang/*.res")
+  list(TRANSFORM stories REPLACE "res$" "ready")
+  file(TOUCH ${stories})]])
 if(BOOK_DEVICE_JAR)
   install(FILES ${BOOK_DEVICE_JAR} DESTINATION share/lanterns)
 endif()

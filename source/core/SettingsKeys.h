@@ -17,6 +17,8 @@ constexpr auto isFirstLaunch = "isFirstLaunch";
 constexpr auto firstSessionTimestamp = "firstSessionTimestamp";
 constexpr auto currentSessionTimestamp = "currentSessionTimestamp";
 constexpr auto chosenLanguage = "set-0";
+/// The last one that could be read without a further download.
+constexpr auto readLanguage = "readLanguage";
 constexpr auto showMoreGames = "showMoreGamesButton";
 /// Behind the e-mail and the profile.
 constexpr auto maxFinishedLevel = "_maxFinishedLevel";

@@ -84,6 +84,8 @@ public:
     static const std::string& getLang() { return langString; }
     static bool isRtlActive() { return rtlActive; }
     static void enableRtlDirection() { rtlAllowed = true; }
+    /// Whether the book is laid out right to left in this language.
+    static bool isRtl(const std::string& code) { return rtlAllowed && (code == "ar" || code == "he"); }
     /// Records the language and rebuilds the search paths, without loading its texts.
     static void setLangString(const std::string& code);
     /// Loads the texts as well. False without them; the paths have changed all the same.

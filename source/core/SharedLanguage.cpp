@@ -32,7 +32,7 @@ const char* nextTestLanguage()
 
 void Shared::setLangString(const std::string& code)
 {
-    rtlActive = rtlAllowed && (code == "ar" || code == "he");
+    rtlActive = isRtl(code);
     langString = code;
     initSearchPaths(code);
     SoundServices::current().dropCachedSounds();

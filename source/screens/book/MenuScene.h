@@ -45,7 +45,7 @@ public:
     static void exitDialogClosed(bool yes);
 
     /// The update flow, in MenuSceneUpdate.cpp. In a right-to-left language whose content is missing, the document
-    /// takes no input until it is there, and the menu changes to Chinese when it does not come.
+    /// takes no input until it is there, and the menu goes back to the earlier language when it does not come.
     void updaterInvocation();
     void updaterCallback();
     void updaterDownloadedCallback();

@@ -8,6 +8,8 @@
 #include "services/updater/UpdaterManager.h"
 #include "services/updater/UpdaterWrapper.h"
 
+#include <algorithm>
+
 using namespace pelio2d;
 using zu::Shared;
 using zu::UpdaterManager;
@@ -15,31 +17,44 @@ using zu::UpdaterManager;
 namespace {
 
 constexpr int updaterTag = 123123, updaterZ = 1000;
-/// The language that is complete in the package.
-constexpr auto builtInLanguage = "zh";
-
 std::string lastUpdaterLanguage;
 
-/// A right-to-left language cannot be read without its download.
-bool lacksContent()
+/// A right-to-left language cannot be read without its content.
+bool lacksContent(const std::string& code)
 {
-    return Shared::isRtlActive() && !zu::UpdaterWrapper::ready(Shared::getLang());
+    return Shared::isRtl(code) && !zu::UpdaterWrapper::ready(code);
 }
 
-void fallBackToBuiltInLanguage()
+/// Back to the language that was read before or, without one, to the first of the book's that the package can show.
+/// False when no content is missing, or no language can be shown.
+bool leaveLanguageWithoutContent()
 {
-    // The search paths first, since the texts are looked up along them.
-    Shared::setLangString(builtInLanguage);
-    zu::tr.setLanguage(builtInLanguage);
+    const std::string current = Shared::getLang();
+    if (!lacksContent(current))
+        return false;
+    std::vector<std::string> codes = Shared::getAllLanguages();
+    codes.insert(codes.begin(), UserDefaults::getText(zu::keys::readLanguage));
+    const auto found = std::find_if(codes.begin(), codes.end(), [](const std::string& code) {
+        return !code.empty() && !lacksContent(code) && Shared::setLang_(code);
+    });
+    if (found == codes.end()) {
+        Shared::setLang_(current);
+        return false;
+    }
+    UserDefaults::setText(zu::keys::chosenLanguage, *found);
+    UserDefaults::flush();
     zu::NativeManager::shared()->replaceScene(MenuScene::scene(), 1);
+    return true;
 }
 
 } // namespace
 
 void MenuScene::lockWithoutContent()
 {
-    isLocked = lacksContent();
-    if (isLocked && documentNode)
+    isLocked = lacksContent(Shared::getLang());
+    if (!isLocked)
+        UserDefaults::setText(zu::keys::readLanguage, Shared::getLang());
+    else if (documentNode)
         documentNode->setTouchesEnabled(false);
 }
 
@@ -47,17 +62,18 @@ void MenuScene::updaterInvocation()
 {
     logLine("---updaterInvocation");
     const std::string current = Shared::getLang(), last = std::exchange(lastUpdaterLanguage, current);
-    if (current == builtInLanguage)
-        return;
     removeUpdater();
     const char* game = UserDefaults::getBool(zu::keys::addContentDownloaded) ? "book.lanterns.full" : "book.lanterns";
     UpdaterManager* flow = UpdaterManager::create(game, this, !last.empty() && last != current, false, false, "");
-    flow->setCallback(whileAlive(this, [this] {
-        removeUpdater();
-        updaterCallback();
-    }));
-    flow->setOnCancelCallback(whileAlive(this, [this] { updaterCallback(); }));
-    flow->setDownloadedCallback(whileAlive(this, [this] { updaterDownloadedCallback(); }));
+    const auto ending = [this](void (MenuScene::*then)()) {
+        return whileAlive(this, [this, then] {
+            removeUpdater();
+            (this->*then)();
+        });
+    };
+    flow->setCallback(ending(&MenuScene::updaterCallback));
+    flow->setOnCancelCallback(ending(&MenuScene::updaterCallback));
+    flow->setDownloadedCallback(ending(&MenuScene::updaterDownloadedCallback));
     addChild(flow, updaterZ, updaterTag);
     flow->update();
 }
@@ -72,9 +88,8 @@ void MenuScene::removeUpdater()
 
 void MenuScene::updaterCallback()
 {
-    if (lacksContent())
-        return fallBackToBuiltInLanguage();
-    updaterDownloadedCallback();
+    if (!leaveLanguageWithoutContent())
+        updaterDownloadedCallback();
 }
 
 void MenuScene::updaterDownloadedCallback()
@@ -87,8 +102,8 @@ void MenuScene::updaterDownloadedCallback()
 
 void MenuScene::firstRunUpdaterCallback()
 {
-    if (lacksContent())
-        return fallBackToBuiltInLanguage();
+    if (leaveLanguageWithoutContent())
+        return;
     keyboardEnabled = false;
     continueToBook();
     UserDefaults::setBool(isFirstRun, false);

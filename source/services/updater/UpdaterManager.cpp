@@ -101,7 +101,7 @@ void UpdaterManager::onNoNetwork()
 {
     if (asked)
         openDialog(updaterMessage::noInternet, tr["UPDATER_NEED_INTERNET_CONNECTION"]);
-    else if (Shared::isRtlActive())
+    else if (needsDownload())
         cancelOnCloseButton(openDialog(updaterMessage::noInternet, tr["DLC_NO_INTERNET"]));
     else
         end(automatic ? onCancelCallback : callback);
@@ -222,7 +222,7 @@ void UpdaterManager::onConnectionError()
         progress->setCloseCallback({});
         runAfter(0.05f, *progress, [progress = progress.get()] { closeDialog(progress); });
     }
-    if (!automatic && !Shared::isRtlActive() && !asked)
+    if (!automatic && !needsDownload() && !asked)
         return closeDialogCallback();
 
     StandardDialog& notice = openDialog(updaterMessage::noInternet, tr["UPDATER_ERROR_CONNECTION"]);
@@ -322,6 +322,11 @@ void UpdaterManager::onExitTransitionDidStart()
     Node::onExitTransitionDidStart();
     hasEnded = true;
     stopUpdater();
+}
+
+bool UpdaterManager::needsDownload() const
+{
+    return Shared::isRtlActive() && !UpdaterWrapper::isInPackage(language);
 }
 
 Translator::Result UpdaterManager::textForCurrentLanguage(const char* key) const

@@ -74,6 +74,8 @@ private:
     StandardDialog& openDialog(MessageType type, const Translator::Result& text);
     void cancelOnCloseButton(StandardDialog& shown, const std::string& label = "");
     void closeHeldDialog();
+    /// A right-to-left language cannot be read without its content.
+    bool needsDownload() const;
     Translator::Result textForCurrentLanguage(const char* key) const;
     void tagEvent(const std::string& event, std::map<std::string, std::string> attributes = {}) const;
     void stopUpdater();

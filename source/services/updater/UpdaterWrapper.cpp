@@ -4,6 +4,7 @@
 #include "core/Utilities.h"
 #include "platform/engine/base/WeakRef.h"
 #include "platform/engine/scene/Node.h"
+#include "platform/package/Files.h"
 #include "platform/package/Log.h"
 
 #include <boost/thread/thread_only.hpp>
@@ -117,7 +118,12 @@ void UpdaterWrapper::abort()
 
 bool UpdaterWrapper::ready(const std::string& code)
 {
-    return Updater::ready(code, contentDirectory());
+    return Updater::ready(code, contentDirectory()) || isInPackage(code);
+}
+
+bool UpdaterWrapper::isInPackage(const std::string& code)
+{
+    return pelio2d::Files::exists("assets/lang/" + code + ".ready");
 }
 
 } // namespace zu

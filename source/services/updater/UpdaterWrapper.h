@@ -37,8 +37,10 @@ public:
     /// Cancels the run first, and discards the updater.
     static void abort();
 
-    /// Whether the language's downloaded content is complete.
+    /// Whether the language's content is complete, by download or in the package.
     static bool ready(const std::string& code);
+    /// As an installed copy says with an empty file "lang/CODE.ready".
+    static bool isInPackage(const std::string& code);
 
 private:
     static void start(bool autoConfirm, pelio2d::Node& manager, std::function<void(float)> poll);
