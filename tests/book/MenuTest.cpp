@@ -1,7 +1,10 @@
 #include "platform/package/UserDefaults.h"
 #include "screens/book/MainScene.h"
 #include "screens/book/MenuScene.h"
+#include "services/updater/ReleaseNotesDialog.h"
+#include "services/updater/UpdaterDialog.h"
 #include "support/BookFixture.h"
+#include "support/LocalServer.h"
 
 namespace {
 
@@ -55,6 +58,19 @@ TEST_F(Menu, ALanguageThatThePackageHoldsWholeNeedsNoServer)
     seconds(2);
     EXPECT_TRUE(find<MainScene>());
     EXPECT_EQ(Shared::getLang(), "ar");
+}
+
+TEST_F(Menu, ReleaseNotesWaitForTheAnswerToTheUpdate)
+{
+    const support::LocalServer server{files.package};
+    files.put("lang/ar.ready", "");
+    UserDefaults::setInt("currentBuildNumber", 99);
+    open("ar");
+    ASSERT_TRUE(runUntil([this] { return find<zu::UpdaterDialog>(); }));
+    seconds(2);
+    EXPECT_FALSE(find<zu::ReleaseNotesDialog>());
+    tap("close");
+    EXPECT_TRUE(runUntil([this] { return find<zu::ReleaseNotesDialog>(); }));
 }
 
 } // namespace

@@ -5,6 +5,7 @@
 #include "screens/book/MenuScene.h"
 #include "screens/book/PageTurn.h"
 #include "screens/book/Transitions.h"
+#include "services/updater/ReleaseNotesDialog.h"
 #include "support/BookFixture.h"
 
 #include <boost/algorithm/string/join.hpp>
@@ -291,11 +292,13 @@ TEST_F(PageScene, GridRefusesWhatItCannotDo)
 
 TEST_F(PageScene, MenuOpensTheBookByItselfOnlyOnce)
 {
+    UserDefaults::setInt("currentBuildNumber", 99);
     for (const bool isFirstRun : {true, false}) {
         start("en", {"tablet", 342, 192, 40});
         director.replaceScene(MenuScene::scene());
         seconds(4);
         EXPECT_EQ(find<MainScene>() != nullptr, isFirstRun);
+        EXPECT_EQ(find<zu::ReleaseNotesDialog>() == nullptr, isFirstRun);
     }
     EXPECT_THAT(log.failures(), IsEmpty());
 }

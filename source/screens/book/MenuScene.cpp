@@ -17,6 +17,7 @@
 #include "screens/book/SplashScene.h"
 #include "screens/book/Transitions.h"
 #include "screens/settings/Settings.h"
+#include "services/updater/ReleaseNotesDialog.h"
 #include "sound/SoundsController.h"
 #include "ui/dialogs/AlertDialog2.h"
 #include "ui/widgets/CallFunc.h"
@@ -177,7 +178,11 @@ void MenuScene::showButtons()
     }
     runAction(after(0.5f, [this] { enableKeyboard(!isOpening && !isLocked); }));
     buttonBar->moveIn();
+    // A build that only this update brings to light waits for the next menu.
+    const bool hasNews = zu::ReleaseNotesDialog::isDue();
     updaterInvocation();
+    if (hasNews)
+        announceNewBuild();
 }
 
 void MenuScene::hideButtons()

@@ -47,6 +47,8 @@ public:
     /// The update flow, in MenuSceneUpdate.cpp. In a right-to-left language whose content is missing, the document
     /// takes no input until it is there, and the menu goes back to the earlier language when it does not come.
     void updaterInvocation();
+    /// The release notes wait until no update runs and nothing covers the menu.
+    void announceNewBuild();
     void updaterCallback();
     void updaterDownloadedCallback();
     void firstRunUpdaterCallback();

@@ -3,8 +3,10 @@
 #include "core/SettingsKeys.h"
 #include "core/Shared.h"
 #include "device/NativeManager.h"
+#include "platform/engine/actions/Actions.h"
 #include "platform/package/Log.h"
 #include "platform/package/UserDefaults.h"
+#include "services/updater/ReleaseNotesDialog.h"
 #include "services/updater/UpdaterManager.h"
 #include "services/updater/UpdaterWrapper.h"
 
@@ -84,6 +86,14 @@ void MenuScene::removeUpdater()
         flow->dismiss();
         removeChild(flow);
     }
+}
+
+void MenuScene::announceNewBuild()
+{
+    const bool isQuiet = keyboardEnabled && !getChildByTag(updaterTag) && zu::BackKeyController::shared().isFirst(this);
+    if (isQuiet)
+        return zu::ReleaseNotesDialog::checkUpdate();
+    runAction(Sequence::create({Delay::create(0.5f), Call::create([this] { announceNewBuild(); })}));
 }
 
 void MenuScene::updaterCallback()

@@ -262,7 +262,9 @@ void StandardButtons::onEnterTransitionDidFinish()
     ScissorNode::onEnterTransitionDidFinish();
     if (movingEnabled && moveOnTransitions)
         moveIn();
-    ReleaseNotesDialog::checkUpdate();
+    // A scene that moves the bar itself also knows when there is time for news.
+    if (!movingEnabled || moveOnTransitions)
+        ReleaseNotesDialog::checkUpdate();
     if (button(STANDARD_BUTTON_MUTE_HINT))
         NativeManager::shared()->isMuteHWButton(whileAlive(this, [this](bool muted) { muteCallback(muted); }));
 }

@@ -79,15 +79,19 @@ void openStorePage()
 
 } // namespace
 
-void ReleaseNotesDialog::checkUpdate()
+bool ReleaseNotesDialog::isDue()
 {
     int64_t last = UserDefaults::getInt(keys::lastNotifiedBuildNumber);
     if (last == 0)
         last = updates::Versions::read().app;
-    const int64_t current = UserDefaults::getInt(keys::currentBuildNumber);
-    if (last >= current)
+    return last < UserDefaults::getInt(keys::currentBuildNumber);
+}
+
+void ReleaseNotesDialog::checkUpdate()
+{
+    if (!isDue())
         return;
-    UserDefaults::setInt(keys::lastNotifiedBuildNumber, current);
+    UserDefaults::setInt(keys::lastNotifiedBuildNumber, UserDefaults::getInt(keys::currentBuildNumber));
     UserDefaults::flush();
     create()->open();
     KLocalytics::screenFlow("Game Updater");

@@ -9,7 +9,9 @@ namespace zu {
 /// This is the second base of the phone's and the tablet's dialog.
 class ReleaseNotesDialog {
 public:
-    /// Opens the dialog, once for each build that is announced and newer than the installed one.
+    /// Whether a build is known that is newer than the installed one and was not announced yet.
+    static bool isDue();
+    /// Opens the dialog then, once for each build.
     static void checkUpdate();
     /// Not yet open.
     static StandardDialog* create();
