@@ -50,6 +50,18 @@ void LanguageGrid::readLanguages(const std::set<std::string>& ignored)
     }
 }
 
+std::string LanguageGrid::currentCode() const
+{
+    const std::string& current = tr.getLanguage();
+    const auto offered = [&](size_t length) {
+        return std::find_if(languages.begin(), languages.end(), [&](const Language& one) {
+            return one.code.substr(0, length) == current.substr(0, length);
+        });
+    };
+    const auto exact = offered(std::string::npos), sameLanguage = offered(2);
+    return exact != languages.end() ? exact->code : sameLanguage != languages.end() ? sameLanguage->code : current;
+}
+
 void LanguageGrid::fillLargeDialog()
 {
     setContentSize(pelio2d::Director::shared().visibleArea().size - Size(0, 90));
@@ -97,6 +109,7 @@ std::vector<Ref<Node>> LanguageGrid::addFlags(Node& parent, Menu& menu, const La
     menu.setContentSize(grid);
     placeAnchored(parent, &menu, {0, 0}, shift);
 
+    const std::string current = currentCode();
     std::vector<Ref<Node>> flags;
     for (size_t i = 0; i < languages.size(); i++) {
         const auto& [code, name] = languages[i];
@@ -113,8 +126,8 @@ std::vector<Ref<Node>> LanguageGrid::addFlags(Node& parent, Menu& menu, const La
         flag->setName("flag-" + code);
         flags.push_back(place(menu, flag, top - Vec2(0, layout.flagDepth)));
 
-        const RgbColour colour = code == tr.getLanguage() ? currentColour : otherColour;
-        Label* label = makeLabel(name, getFont(fonts::body), layout.nameSize, colour);
+        const RgbColour colour = code == current ? currentColour : otherColour;
+        Label* label = makeLabel(name, getFont(fonts::body, code), layout.nameSize, colour);
         label->setBox(layout.nameBox);
         place(parent, label, top + shift - Vec2(0, layout.nameDepth));
     }
@@ -124,7 +137,7 @@ std::vector<Ref<Node>> LanguageGrid::addFlags(Node& parent, Menu& menu, const La
 std::string LanguageGrid::accept(const Object* flag)
 {
     const std::string& code = languages.at(size_t(dynamic_cast<const Node&>(*flag).getTag())).code;
-    if (!ready || code == tr.getLanguage())
+    if (!ready || code == currentCode())
         return {};
     ready = false;
     playClick();

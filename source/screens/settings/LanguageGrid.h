@@ -46,6 +46,8 @@ protected:
     /// Flags go into the menu; the menu and the names go into the parent. Returns the flags.
     std::vector<pelio2d::Ref<pelio2d::Node>> addFlags(pelio2d::Node& parent, pelio2d::Menu& menu, const Layout& layout,
                                                       const pelio2d::Size& grid, const std::string& hiddenCode = "");
+    /// The offered language that is being read. The device may name another region, as in "en" or "en_US" for "en_GB".
+    std::string currentCode() const;
     /// The code of a tapped flag, after a click. Empty when the picker is busy or the language is the current one; else
     /// the picker is busy from now on.
     std::string accept(const pelio2d::Object* flag);
