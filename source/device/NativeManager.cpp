@@ -4,6 +4,7 @@
 #include "platform/engine/base/Director.h"
 #include "platform/engine/base/Host.h"
 #include "platform/engine/base/View.h"
+#include "platform/java/Java.h"
 #include "platform/package/Log.h"
 
 namespace zu {
@@ -116,6 +117,9 @@ void NativeManager::saveImageToLibrary(const pelio2d::Image* image, bool flag, p
     saveTarget = target;
     saveSelector = selector;
     saveImageToLibraryJNI(path);
+    // Else nobody would answer.
+    if (!pelio2d::Java::vm())
+        Director::shared().runOnGlThread([this] { callSave(false); });
 }
 
 bool NativeManager::copyAssets(const std::string& from, const std::string& to)

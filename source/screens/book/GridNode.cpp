@@ -10,6 +10,7 @@
 #include "platform/engine/render/ProgramState.h"
 #include "platform/package/Files.h"
 #include "platform/package/Log.h"
+#include "ui/dialogs/AlertDialog2.h"
 
 #include <stdexcept>
 #include <sys/stat.h>
@@ -187,6 +188,10 @@ void GridNode::saveScreenshot()
 
 void GridNode::screenshotSaved(bool saved)
 {
-    if (!saved)
-        logError("Can't save image from RenderTexture to library");
+    if (saved)
+        return;
+    logLine("Can't save image from RenderTexture to library");
+    if (auto* notice = zu::AlertDialog2::create(nullptr, {}, zu::tr["LABEL_PHOTODIALOG_ERROR_TEXT"],
+                                                zu::tr["LABEL_PHOTODIALOG_ERROR_TITLE"]))
+        notice->showOKButton(zu::colours::teal)->show(false);
 }

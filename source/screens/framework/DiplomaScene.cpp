@@ -48,13 +48,6 @@ float shownHeight(const Node* node)
     return node ? node->getBoundingBox().size.height : 0;
 }
 
-/// Without Java there is no photo library and no native dialog, and the page would wait for their answers for ever.
-void answerWithoutJava(std::function<void()> answer)
-{
-    if (!Java::vm())
-        pelio2d::Director::shared().runOnGlThread(std::move(answer));
-}
-
 } // namespace
 
 Scene* DiplomaScene::scene(SenderCallback onBack)
@@ -293,7 +286,6 @@ void DiplomaScene::afterCapture(bool succeeded, const std::string& path)
     }
     const auto onAnswer = static_cast<NativeManager::SaveSelector>(&DiplomaScene::afterSavingScreenShoot);
     NativeManager::shared()->saveImageToLibrary(&image, false, this, onAnswer, path);
-    answerWithoutJava([] { NativeManager::shared()->callSave(false); });
 }
 
 void DiplomaScene::afterSavingScreenShoot(bool saved)
@@ -306,7 +298,9 @@ void DiplomaScene::afterSavingScreenShoot(bool saved)
     else
         NativeManager::shared()->showDialog(text("LABEL_PHOTODIALOG_ERROR_TITLE"), text("LABEL_PHOTODIALOG_ERROR_TEXT"),
                                             text("LABEL_PHOTODIALOG_ERROR_OK"), onOk);
-    answerWithoutJava([] { NativeManager::shared()->dialogOkClick(); });
+    // There is no native dialog then, and the page would wait for its answer for ever.
+    if (!Java::vm())
+        pelio2d::Director::shared().runOnGlThread([] { NativeManager::shared()->dialogOkClick(); });
 }
 
 void DiplomaScene::afterScreenshotCallback()

@@ -7,9 +7,12 @@
 #include "platform/engine/base/Director.h"
 #include "platform/engine/base/View.h"
 #include "platform/engine/scene/ColourLayer.h"
+#include "platform/engine/widgets/Menu.h"
+#include "platform/java/Java.h"
 #include "sound/SoundsController.h"
 #include "sound/VolumeKeys.h"
 #include "ui/widgets/KeyLayer.h"
+#include "ui/widgets/MenuItemText.h"
 
 namespace zu {
 
@@ -36,7 +39,25 @@ void WebPageLayer::onEnter()
     // The desktop's Java side sends this when its browser has failed, and the page's close button with it.
     page->addCallback("closeFailedView", [](VXWebView*, VXWebView::Parameters) { WebViewNode::goToMenu(); });
     addChild(page);
+    if (!Java::vm())
+        addCross();
     takeKeys(this, KeyLayer::Scene);
+}
+
+void WebPageLayer::addCross()
+{
+    const Rect visible = pelio2d::Director::shared().visibleArea();
+    MenuItemText* cross = MenuItemText::create(
+        std::string("\uF00D"), [](Object*) { WebViewNode::goToMenu(); }, {96, 96}, 60, colours::grey, fonts::icons);
+    if (place(*place(*this, Menu::create(), {}), cross, visible.topRight() - Vec2(60, 60)))
+        cross->setName("close");
+}
+
+bool WebPageLayer::backPressed()
+{
+    if (!Java::vm())
+        WebViewNode::goToMenu();
+    return true;
 }
 
 void WebPageLayer::onExit()

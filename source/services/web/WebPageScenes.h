@@ -8,12 +8,12 @@
 namespace zu {
 
 /// Fills a scene with one local page in the Java side's web view. The page's "closeScene" leads back to the menu; the
-/// back key is swallowed.
+/// back key is swallowed. Without Java there is no page, and a cross and the back key lead back.
 class WebPageLayer : public pelio2d::Layer, public BackKeyDelegate {
 public:
     void onEnter() override;
     void onExit() override;
-    bool backPressed() override { return true; }
+    bool backPressed() override;
 
 protected:
     explicit WebPageLayer(const char* file) : file(file) {}
@@ -21,6 +21,8 @@ protected:
     static pelio2d::Scene* sceneAround(WebPageLayer* layer);
 
 private:
+    void addCross();
+
     const char* const file;
     pelio2d::Ref<WebViewNode> page;
 };
