@@ -7,6 +7,7 @@
 #include "screens/book/Transitions.h"
 #include "services/updater/ReleaseNotesDialog.h"
 #include "support/BookFixture.h"
+#include "ui/dialogs/AlertDialog2.h"
 
 #include <boost/algorithm/string/join.hpp>
 #include <boost/algorithm/string/replace.hpp>
@@ -279,6 +280,14 @@ TEST_F(PageScene, SceneTransitionsCoverAWideScreenAndEnd)
         seconds(1);
         EXPECT_EQ(edges(), "gggg");
     }
+}
+
+TEST_F(PageScene, SaysThatAPhotoWasNotSaved)
+{
+    open();
+    book->saveScreenshot();
+    frames(2);
+    EXPECT_TRUE(find<zu::AlertDialog2>());
 }
 
 TEST_F(PageScene, GridRefusesWhatItCannotDo)

@@ -55,6 +55,16 @@ TEST_F(Languages, NothingChangesWithoutAYes)
     EXPECT_EQ(tr.getLanguage(), "zh");
 }
 
+TEST_F(Languages, EnglishIsTheCurrentOneWhicheverTheDeviceNames)
+{
+    for (const char* device : {"en", "en_US", "en_GB"}) {
+        start(device, support::smallTablet);
+        openSettings();
+        tap("flag-en_GB");
+        EXPECT_FALSE(find<LanguageConfirmDialog>()) << device;
+    }
+}
+
 TEST_F(Languages, TextsOfADownloadedPackAreFoundAtOnce)
 {
     startWithMany(2, support::smallTablet);

@@ -280,14 +280,30 @@ TEST_F(PagesTest, theVideoIdReachesThePageAsTextAndTheOwnerMayRemoveThePanel)
     EXPECT_TRUE(runUntil([&] { return scene->getChildren().empty(); }));
 }
 
+struct Accounts : AccountServices {
+    Callback goToMenu() override
+    {
+        return [] { pelio2d::Director::shared().replaceScene(Scene::create()); };
+    }
+};
+
+TEST_F(PagesTest, aPageSceneCanBeLeftWithoutJava)
+{
+    start("en", support::smallTablet);
+    static Accounts accounts;
+    AccountServices::install(&accounts);
+    for (const std::function<void()>& leave :
+         {std::function<void()>([&] { tap("close"); }), {[&] { key(KeyCode::Back); }}}) {
+        director.replaceScene(ForParentsWebView::scene());
+        frames(2);
+        leave();
+        frames(1);
+        EXPECT_FALSE(find<ForParentsWebView>());
+    }
+}
+
 TEST_F(JavaPagesTest, aPageSceneAnswersItsNamedCallbacks)
 {
-    struct Accounts : AccountServices {
-        Callback goToMenu() override
-        {
-            return [] { pelio2d::Director::shared().replaceScene(Scene::create()); };
-        }
-    };
     files.put("lang/en.json", "{\"AWKWARD\": " + awkwardLiteral + "}");
     files.put("zulists/DiplomaData.plist", R"(<plist><dict>
         <key>kites</key><dict><key>urlscheme</key><string>kites://</string><key>amz_store</key><string>http://k</string>
