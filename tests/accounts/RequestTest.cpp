@@ -117,6 +117,18 @@ TEST_F(Requests, unsentAchievementsWaitForTheFamilyThatEarnedThem)
     EXPECT_EQ(AchievementsQueue::shared()->getSize(), 0u);
 }
 
+TEST_F(Requests, anEntryThatGetsALoginIsOnTheDiskAllTheTime)
+{
+    logIn();
+    AchievementsQueue::shared()->add({AccountRequest::familyUuid, "old", ""});
+    pelio2d::FileWriter::finish();
+    const std::string aside = files.writable + "achievements.dat.new";
+    ASSERT_EQ(mkfifo(aside.c_str(), 0600), 0);
+    AccountRequest::doUnsendedAchievements();
+    EXPECT_THAT(support::readFile(aside), HasSubstr("old"));
+    settle();
+}
+
 TEST_F(Requests, onlyAchievementsWorthRepeatingStayQueuedAndEachIsSentOnce)
 {
     logIn();

@@ -282,17 +282,16 @@ void AccountRequest::errors(long code, const std::string& body)
 
 void AccountRequest::doUnsendedAchievements()
 {
-    const std::string login = Login::saved().email;
-    for (const AchievementQueueItem& item : AchievementsQueue::shared()->itemsFor(login)) {
+    for (const AchievementQueueItem& item : AchievementsQueue::shared()->itemsFor(Login::saved().email)) {
         const auto sendsIt = [&](const Handle& request) {
             return request->isAchievement() && request->queueItem().key() == item.key();
         };
         if (std::any_of(underWay().begin(), underWay().end(), sendsIt))
             continue;
-        // Sent for the selected profile or the login as it is now, it is queued anew under that one's key.
-        if (item.uuid.empty() || item.login != login)
+        const Handle request = achievementRequestForUUID(item.uuid, item.achievementId);
+        // Sent for the selected profile or the login as it is now, it has been queued anew under that one's key.
+        if (request->queueItem().key() != item.key())
             AchievementsQueue::shared()->remove(item);
-        achievementRequestForUUID(item.uuid, item.achievementId);
     }
 }
 
