@@ -226,20 +226,21 @@ void writeVersion(const std::string& folder, int version)
     writeTree(folder, {{"frame.rml", "<template name=\"frame\" content=\"stage\"><head><link type=\"text/rcss\" "
                                      "href=\"look.rcss\"/></head><body><p id=\"version\">" +
                                          number + "</p><div id=\"stage\"/></body></template>"},
-                       {"look.rcss", "#version { width: " + number + "px; }"}});
+                       {"look.rcss", "#version { width: " + number + "px; }"},
+                       {"lang/en.res", "version " + number}});
     pelio2d::Image picture;
     const std::vector<int> pixels(size_t(version + 1));
     picture.setPixels(pixels.data(), version + 1, 1, false);
     picture.save(folder + "/dot.png");
 }
 
-/// The versions of template, style sheet and picture.
+/// The versions of template, style sheet, picture and text.
 std::vector<int> openPage()
 {
     const pelio2d::Ref<RML> page = RML::create("page.rml", {100, 100});
     const auto* element = page->getDocument()->GetElementById("version");
     return {std::atoi(element->GetInnerRML().CString()), int(element->GetProperty<float>("width")),
-            int(pelio2d::TextureCache::add("dot.png")->contentSize().width) - 1};
+            int(pelio2d::TextureCache::add("dot.png")->contentSize().width) - 1, std::atoi(tr["version"])};
 }
 
 TEST_F(FlowTest, TheBookReadsWhatWasDownloadedLast)
@@ -250,6 +251,7 @@ TEST_F(FlowTest, TheBookReadsWhatWasDownloadedLast)
     writeVersion(packs + "book/2/all", 2);
     writeTree(packs + "book/3/all", {{"other.txt", ""}});
     writeVersion(packs + "auto.book/4/all", 4);
+    files.remove("lang/en.res");
     writeVersion(files.package, 0);
     files.put("page.rml", "<rml><head><link type=\"text/template\" href=\"frame.rml\"/></head>"
                           "<body template=\"frame\"/></rml>");

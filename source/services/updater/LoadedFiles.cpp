@@ -1,6 +1,8 @@
 #include "services/updater/LoadedFiles.h"
 
+#include "core/Services.h"
 #include "core/Shared.h"
+#include "core/Translator.h"
 #include "document/elements/Factory.h"
 #include "platform/engine/render/TextureCache.h"
 
@@ -8,7 +10,10 @@ namespace zu {
 
 void forgetLoadedFiles()
 {
-    Shared::initSearchPaths(Shared::getLang());
+    const std::string language = Shared::getLang();
+    Shared::initSearchPaths(language);
+    tr.setLanguage(language.c_str());
+    SoundServices::current().dropCachedSounds();
     pelio2d::TextureCache::removeAll();
     Folio::Core::Factory::ClearStyleSheetCache();
     Folio::Core::Factory::ClearTemplateCache();

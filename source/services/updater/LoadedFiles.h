@@ -2,8 +2,8 @@
 
 namespace zu {
 
-/// Lets the book read new files at once: forgets where it found files, and the pictures, style sheets and templates
-/// that it has loaded. What is on the screen stays. GL thread, and not while a page is being loaded.
+/// Lets the book read new files at once: forgets where it found files, and the texts, sounds, pictures, style sheets
+/// and templates that it has loaded. What is on the screen stays. GL thread, and not while a page is being loaded.
 void forgetLoadedFiles();
 
 } // namespace zu

@@ -1,6 +1,5 @@
 #include "services/updater/UpdaterManager.h"
 
-#include "core/Services.h"
 #include "core/Shared.h"
 #include "core/Utilities.h"
 #include "device/KLocalytics.h"
@@ -186,10 +185,6 @@ void UpdaterManager::onDone()
     closeHeldDialog();
     if (asked)
         forgetLoadedFiles();
-    if (asked && language == Shared::getLang()) {
-        tr.setLanguage(language.c_str());
-        SoundServices::current().dropCachedSounds();
-    }
     if (asked && !automatic) {
         StandardDialog& shown = openDialog(updaterMessage::completed, textForCurrentLanguage("UPDATER_DOWNLOADED"));
         shown.setCloseCallback(whileAlive(this, [this] { end(downloadedCallback ? downloadedCallback : callback); }));
