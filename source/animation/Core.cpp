@@ -58,11 +58,14 @@ Core::~Core()
 /// What every frame relies on.
 void Core::checkFile() const
 {
-    uint32_t frames = getFileHeader().frameCount;
-    bool complete = frames && _dao->getFrames() && _dao->getFrames()->getMap().size() >= frames &&
-                    _dao->getBoundingOffsetsCount() >= frames;
-    if (!complete)
-        throw Exception(Exception::Damaged);
+    const uint32_t frames = getFileHeader().frameCount;
+    const auto require = [](bool isThere, const char* what) {
+        if (!isThere)
+            throw Exception(Exception::Damaged, std::string(": the file lacks ") + what);
+    };
+    require(frames, "a frame count, in block 0");
+    require(_dao->getFrames() && _dao->getFrames()->getMap().size() >= frames, "frames, in block 4");
+    require(_dao->getBoundingOffsetsCount() >= frames, "the bounds of its frames, in block 9");
 }
 
 float Core::fittingScale(float wanted) const

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <stdexcept>
+#include <string>
 
 namespace DUD {
 
@@ -20,7 +21,10 @@ public:
         Damaged = 0x5003,
     };
 
-    explicit Exception(uint16_t code) : std::runtime_error("DUD runtime exception"), _code(code) {}
+    explicit Exception(uint16_t code, const std::string& detail = "")
+        : std::runtime_error("DUD runtime exception" + detail), _code(code)
+    {
+    }
     uint16_t getCode() const { return _code; }
 
 private:

@@ -120,6 +120,20 @@ TEST_F(Damage, IsRefusedWithItsCodeAndLeavesNothingBehind)
     EXPECT_EQ(refusal([] { return open("missing.dud"); }), 0x5002);
 }
 
+TEST_F(Damage, ThatLeavesFramesWithoutBoundsIsNamed)
+{
+    Film film;
+    film.add(data(0, Bytes(u16(0), u16(2), u16(10), u16(10), u16(25), u16(0))));
+    film.add(group<KBF::BlockMappedGroup>(4, group(0), group(0)));
+    film.save();
+    try {
+        open(path());
+        FAIL();
+    } catch (const Exception& error) {
+        EXPECT_NE(std::string(error.what()).find("block 9"), std::string::npos) << error.what();
+    }
+}
+
 TEST_F(Damage, OfSingleBytesDoesNoHarm)
 {
     std::ifstream stream(BOOK_TEST_PACKAGE "/proof.dud", std::ios::binary);
