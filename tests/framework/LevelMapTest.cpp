@@ -75,6 +75,31 @@ TEST_F(LevelMaps, TheViewGlidesToTheCurrentLevelAndOnlyATapOnAnOpenOneCounts)
     EXPECT_THAT(log.failures(), IsEmpty());
 }
 
+TEST_F(LevelMaps, EveryMapOpensTwoLevelsBeforeTheCurrentOneAndGlidesToIt)
+{
+    // Before the thirteenth level, the view reaches past the backgrounds that lie under the first four buttons.
+    Shared::resetNumberOfFinishLevelTo(12);
+    for (const bool withLoader : {false, true}) {
+        show(backgroundMap(20, withLoader));
+        ASSERT_TRUE(runUntil([&] { return map->getContentNode().isVisible(); }));
+        EXPECT_NEAR(desktop::centreOf(*map->buttonOf(10)).x, 683, 15);
+        EXPECT_TRUE(runUntil([&] { return std::abs(desktop::centreOf(*map->buttonOf(12)).x - 683) < 1; }));
+        ASSERT_TRUE(runUntil([&] { return map->getContentNode().getChildByTag(0) && map->buttonOf(19); }));
+        EXPECT_NEAR(desktop::centreOf(*map->buttonOf(12)).x, 683, 1);
+    }
+}
+
+TEST_F(LevelMaps, TheLastLevelIsCurrentUntilItIsFinished)
+{
+    const int last = Shared::getNumberOfLevelsCount();
+    for (const bool isFinished : {false, true}) {
+        Shared::resetNumberOfFinishLevelTo(isFinished ? last : last - 1);
+        show(SelectLevelScene::scene(levelList, choose, {}));
+        EXPECT_EQ(map->isAllFinished(), isFinished);
+        EXPECT_EQ(contentX(), isFinished ? 0 : 1366 - 4 * 1366);
+    }
+}
+
 TEST_F(LevelMaps, AFlingCoastsToRestAlsoInLongFramesAndStopsAtTheEnds)
 {
     show(SelectLevelScene::scene(levelList, 1, choose, {}));

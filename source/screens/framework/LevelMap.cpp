@@ -129,13 +129,22 @@ void LevelMap::pulseCurrentButton()
         pulse(buttonOf(currentLevel));
 }
 
-void LevelMap::moveToOpeningPosition()
+LevelMap::Opening LevelMap::opening() const
 {
-    const unsigned level = currentLevel <= 2 ? 3 : currentLevel - 2;
-    if (const Node* button = buttonOf(level))
-        contentNode->setPosition(visibleArea().getMidX() - button->getPositionX(), 0);
-    else
-        logWarning("The level map has no button for level %u", level);
+    const float middle = visibleArea().getMidX();
+    const Node* current = allFinished ? nullptr : buttonOf(currentLevel);
+    if (!current)
+        return {middle, middle};
+    const Node* before = buttonOf(currentLevel <= 2 ? 3 : currentLevel - 2);
+    return {middle - (before ? before : current)->getPositionX(), middle - current->getPositionX()};
+}
+
+void LevelMap::open()
+{
+    contentNode->setPosition(opening().start, 0);
+    checkBounds();
+    if (!allFinished)
+        centerViewToButton(buttonOf(currentLevel));
 }
 
 void LevelMap::centerViewToButton(Node* button)
@@ -163,7 +172,7 @@ void LevelMap::stopCentring()
 void LevelMap::updateArrow()
 {
     const Node* button = allFinished ? nullptr : buttonOf(currentLevel);
-    if (!button)
+    if (!button || !contentNode->isVisible())
         return;
     const Rect visible = visibleArea();
     const float half = button->getContentSize().width / 2;
@@ -217,6 +226,9 @@ void LevelMap::setMenuEnabled(bool on)
 
 void LevelMap::onTouchesBegan(const Touches& touches, Event& event)
 {
+    // Until the map opens, there is nothing to drag.
+    if (!contentNode->isVisible())
+        return;
     SlidableScene::onTouchesBegan(touches, event);
     stopCentring();
 }

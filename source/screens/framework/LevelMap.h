@@ -44,8 +44,15 @@ public:
     bool isAllFinished() const { return allFinished; }
     /// Unless all levels are finished.
     void pulseCurrentButton();
-    /// Puts a button shortly before the current one in the middle of the screen.
-    void moveToOpeningPosition();
+    /// The content's x when the map opens, with a button shortly before the current one in the middle of the screen,
+    /// and its x after the glide to the current one. When all levels are finished it stays at its start.
+    struct Opening {
+        float start, end;
+    };
+    /// Needs the early buttons.
+    Opening opening() const;
+    /// For when all that the view then passes is there: the content's width limits where it can stand.
+    void open();
 
     void onExit() override;
     void onTouchesBegan(const pelio2d::Touches& touches, pelio2d::Event& event) override;

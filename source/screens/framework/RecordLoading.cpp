@@ -33,15 +33,6 @@ void RecordLoading::prepare(LevelMap& map, const std::string& imageSuffix)
     target = &map;
     suffix = imageSuffix;
     TextureCache::removeAll();
-    if (buttons.empty())
-        return;
-    const auto backgroundUnder = [&](size_t button) {
-        const float x = buttons[std::min(button, buttons.size() - 1)].position.x;
-        return size_t(std::clamp<float>(x / backgroundWidth, 0, backgrounds.size()));
-    };
-    const size_t last = std::max<size_t>(earlyButtons, map.isAllFinished() ? 0 : map.getCurrentLevel());
-    firstEarlyBackground = backgroundUnder(last - earlyButtons);
-    lastEarlyBackground = backgroundUnder(last);
 }
 
 void RecordLoading::delayedLoad()
@@ -52,20 +43,14 @@ void RecordLoading::delayedLoad()
     const bool atOnce =
         locking == Locking::None && NativeManager::shared()->getDeviceModel() == modelWithoutBackgroundLoading;
     buildEarlyButtons(*map);
-    if (atOnce) {
-        pendingBackgrounds = pendingButtons = 1;
-        asyncLoadBackgrounds(nullptr);
-        asyncLoadButtons(nullptr);
-    } else {
-        requestBackgrounds(*map);
-        requestButtons();
-    }
-    if (map->isAllFinished())
-        map->getContentNode().setPosition(pelio2d::Director::shared().visibleArea().getMidX(), 0);
-    else
-        map->moveToOpeningPosition();
     for (const Ref<MenuItem>& item : extraItems)
         map->addExtraItem(item);
+    if (!atOnce)
+        return requestEarlyBackgrounds(*map);
+    pendingBackgrounds = pendingButtons = 1;
+    asyncLoadBackgrounds(nullptr);
+    asyncLoadButtons(nullptr);
+    map->open();
 }
 
 void RecordLoading::buildEarlyButtons(LevelMap& map)
@@ -77,47 +62,51 @@ void RecordLoading::buildEarlyButtons(LevelMap& map)
     }
 }
 
-void RecordLoading::requestBackgrounds(LevelMap& map)
+void RecordLoading::requestEarlyBackgrounds(LevelMap& map)
 {
-    const auto isEarly = [this](size_t index) { return index >= firstEarlyBackground && index <= lastEarlyBackground; };
-    // The decoder works in order, so the early ones arrive first.
-    for (size_t i = 0; i < backgrounds.size(); i++) {
-        if (backgrounds[i].built || !isEarly(i))
+    const Rect visible = pelio2d::Director::shared().visibleArea();
+    // The content will be held between its ends, also where the level's button is close to one.
+    const float least = std::min(visible.getMaxX() - backgrounds.size() * backgroundWidth, 0.f);
+    const LevelMap::Opening opening = map.opening();
+    const auto [left, right] =
+        std::minmax({std::clamp(opening.start, least, 0.f), std::clamp(opening.end, least, 0.f)});
+    const auto backgroundAt = [this](float x) { return size_t(std::max(x / backgroundWidth, 0.f)); };
+    const size_t end = std::min(backgroundAt(visible.getMaxX() - left) + 1, backgrounds.size());
+    for (size_t i = backgroundAt(visible.getMinX() - right); i < end; i++) {
+        if (backgrounds[i].built)
             continue;
         pendingEarlyBackgrounds++;
-        TextureCache::load(backgrounds[i].path, this,
-                           [this, i](Texture* texture) { earlyBackgroundArrived(i, texture); });
+        TextureCache::load(backgrounds[i].path, this, [this, i](Texture*) { earlyBackgroundArrived(i); });
     }
-    for (size_t i = 0; i < backgrounds.size(); i++) {
-        if (backgrounds[i].built || isEarly(i))
-            continue;
-        pendingBackgrounds++;
-        TextureCache::load(backgrounds[i].path, this, [this](Texture* texture) { asyncLoadBackgrounds(texture); });
-    }
-    // A missing picture is answered before all others, and must not have the early ones decoded on this thread.
-    hasLateBackgrounds = pendingBackgrounds > 0;
-    if (hasLateBackgrounds)
-        pendingBackgrounds += pendingEarlyBackgrounds;
-    showEarlyPart(map);
+    map.getContentNode().setVisible(pendingEarlyBackgrounds == 0);
+    if (pendingEarlyBackgrounds > 0)
+        return;
+    map.setContentWidth(std::max(end * backgroundWidth, leastContentWidth));
+    map.open();
+    requestLateBackgrounds();
+    requestButtons();
 }
 
-void RecordLoading::earlyBackgroundArrived(size_t index, Object* texture)
+void RecordLoading::earlyBackgroundArrived(size_t index)
 {
     const Ref<LevelMap> map = openMap();
     if (!map)
         return;
     generateBackgroundWithIndex(index);
     backgrounds[index].built = true;
-    pendingEarlyBackgrounds--;
-    showEarlyPart(*map);
-    if (hasLateBackgrounds)
-        asyncLoadBackgrounds(texture);
+    // Narrower backgrounds than expected leave a gap, so it looks again.
+    if (--pendingEarlyBackgrounds == 0)
+        requestEarlyBackgrounds(*map);
 }
 
-void RecordLoading::showEarlyPart(LevelMap& map)
+void RecordLoading::requestLateBackgrounds()
 {
-    map.getContentNode().setVisible(pendingEarlyBackgrounds == 0);
-    map.setContentWidth(std::max((lastEarlyBackground + 1) * backgroundWidth, leastContentWidth));
+    for (const BackgroundInfo& background : backgrounds) {
+        if (background.built)
+            continue;
+        pendingBackgrounds++;
+        TextureCache::load(background.path, this, [this](Texture* texture) { asyncLoadBackgrounds(texture); });
+    }
 }
 
 void RecordLoading::requestButtons()

@@ -36,9 +36,9 @@ using Sprites = std::vector<pelio2d::Ref<pelio2d::Sprite>>;
 /// Fills a level map from records without holding up its first frame: a second base of whoever does so.
 ///
 /// Four buttons up to the current level are built at once. All other pictures are decoded in the background, because a
-/// single background would take longer than a frame. The early backgrounds, those under the four buttons, come first,
-/// and the content is hidden for the few frames until they stand. Of the rest each kind is built when its last picture
-/// has arrived. Arrivals after the map has left are ignored.
+/// single background would take longer than a frame. The early backgrounds, those that the view passes as the map
+/// opens, come first, and the content is hidden for the few frames until they stand. Of the rest each kind is built
+/// when its last picture has arrived. Arrivals after the map has left are ignored.
 class RecordLoading {
 public:
     void delayedLoad();
@@ -55,7 +55,7 @@ protected:
     explicit RecordLoading(Locking locking) : locking(locking) {}
     ~RecordLoading();
 
-    /// Empties the texture cache, and chooses the early backgrounds.
+    /// Empties the texture cache.
     void prepare(LevelMap& map, const std::string& imageSuffix);
 
     std::vector<ButtonInfo> buttons;
@@ -69,19 +69,18 @@ private:
     /// Null when it has left the scene.
     pelio2d::Ref<LevelMap> openMap() const;
     void buildEarlyButtons(LevelMap& map);
-    void requestBackgrounds(LevelMap& map);
-    void earlyBackgroundArrived(size_t index, pelio2d::Object* texture);
-    void showEarlyPart(LevelMap& map);
+    void requestEarlyBackgrounds(LevelMap& map);
+    void earlyBackgroundArrived(size_t index);
+    void requestLateBackgrounds();
     void requestButtons();
     void logPictures(size_t index) const;
 
     const Locking locking;
     pelio2d::WeakRef<LevelMap> target;
     std::string suffix;
+    /// A guess until the first one is there.
     float backgroundWidth = 1366;
-    size_t firstEarlyBackground = 0, lastEarlyBackground = 0;
     int pendingEarlyBackgrounds = 0, pendingBackgrounds = 0, pendingButtons = 0;
-    bool hasLateBackgrounds = false;
 };
 
 } // namespace zu

@@ -41,12 +41,13 @@ bool SelectLevelScene::init(const std::string& list, unsigned level, LevelCallba
     init();
     setLevelCallback(std::move(onLevel));
     currentLevel = level;
-    allFinished = level >= unsigned(Shared::getNumberOfLevelsCount());
+    // The last level stays the current one when it is finished: only the progress tells the two apart.
+    const unsigned last = Shared::getNumberOfLevelsCount();
+    allFinished = level > last || (level == last && Shared::getNumberOfFinishedLevel() >= int(last));
     initMenus();
     initScreenConfig(list);
     addHomeButton(std::move(onBack));
-    moveToOpeningPosition();
-    centerViewToButton(buttonOf(allFinished ? 1 : currentLevel));
+    open();
     return true;
 }
 

@@ -22,15 +22,13 @@ bool SelectLevelScene2::init(Interface_SelectLevelLoader* value, BackCallback on
     arrowPath = arrow;
     takeLevelFromProgress();
     initMenus();
+    contentNode->setPosition(whileLoading);
     loader->loadResources(this);
     addHomeButton(std::move(onBack));
     if (loader->isLoaded()) {
-        moveToOpeningPosition();
+        open();
         pulse(buttonOf(currentLevel), 1.05f, 0.95f);
-    } else {
-        contentNode->setPosition(whileLoading);
     }
-    centerViewToButton(buttonOf(currentLevel));
     return true;
 }
 

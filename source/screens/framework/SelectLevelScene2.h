@@ -11,7 +11,7 @@ class SelectLevelScene2;
 /// Builds the content of a `SelectLevelScene2`, which holds it. See LevelLoaders.h.
 class Interface_SelectLevelLoader : public pelio2d::Object {
 public:
-    /// Called once. It may go on in the background.
+    /// Called once. It may go on in the background, and then opens the map itself.
     virtual void loadResources(SelectLevelScene2* scene) = 0;
     virtual bool isLoaded() = 0;
 
