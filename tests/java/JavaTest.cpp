@@ -42,13 +42,14 @@ class JavaTest : public testing::Test {
 protected:
     void SetUp() override
     {
-        // Tests run side by side, each in a process and so in a folder of its own.
-        static const std::string folder = BOOK_TEST_OUTPUT "/device-" + std::to_string(getpid());
         std::filesystem::create_directories(folder);
         std::ofstream(folder + "/device.properties") << "language = pt_BR\n";
         if (!Java::start(BOOK_DEVICE_JAR, {{"book.folder", folder}, {"java.awt.headless", "true"}}))
             GTEST_SKIP() << "no Java machine";
     }
+
+    // Tests run side by side, each in a process and so in a folder of its own.
+    static inline const std::string folder = BOOK_TEST_OUTPUT "/device-" + std::to_string(getpid());
 };
 
 TEST_F(JavaTest, FindsOurClassesFromEveryThreadAndTheirSettings)
@@ -68,6 +69,19 @@ TEST_F(JavaTest, TextsReachJavaWithoutLoss)
     method->env->CallStaticVoidMethod(method->classId, method->methodId, Java::toJava(text), Java::toJavaMap(texts));
     EXPECT_EQ(answerOf("com/brightmoss/util/Device", "takeCalls"),
               "LocalyticsBridge.tagEvent(" + text + ", {key=" + text + "})\n");
+}
+
+TEST_F(JavaTest, TheLogOfCallsStaysSmallAndKeepsTheLastOnes)
+{
+    constexpr size_t most = 1 << 20;
+    const auto method =
+        Java::findStatic("com/brightmoss/localytics/LocalyticsBridge", "screenFlow", "(Ljava/lang/String;)V");
+    ASSERT_TRUE(method);
+    for (char call = 'a'; call <= 'j'; ++call)
+        method->env->CallStaticVoidMethod(method->classId, method->methodId, Java::toJava(std::string(most / 3, call)));
+    EXPECT_LE(std::filesystem::file_size(folder + "/device.log"), most);
+    EXPECT_LE(std::filesystem::file_size(folder + "/device.log.1"), most);
+    EXPECT_THAT(answerOf("com/brightmoss/util/Device", "takeCalls"), testing::HasSubstr("jjj"));
 }
 
 TEST_F(JavaTest, AFailureIsLoggedAndLeavesNothingPending)
