@@ -61,6 +61,9 @@ const std::string MOVE_ON_RESIZE = "on('resize', 'it', lambda: find('new').Appen
                                    "find('it').style.width = '60px'";
 const std::string REMOVE_OLD_PLACE = "kept = find('it')\nremove('old')";
 
+const char* const MOVED = "<div id='it'/><div id='a'><div id='next'/></div><div id='b'/>";
+const std::string FOCUS_BEFORE_MOVE = "it = find('it')\nit.Focus()\n";
+
 /// Nobody lays out the new place.
 std::string inOldPlace(const char* style)
 {
@@ -102,6 +105,13 @@ const SmallPage pages[] = {
       "kept = own.LoadDocumentFromMemory('<rml><body><p/></body></rml>')\n"
       "loose.AppendChild(kept)\n"
       "del own", "kept.first_child.Focus()"}, "kept.context", "None"},
+
+    {"ElementThatMovesWhileItIsMoved", MOVED,
+     {FOCUS_BEFORE_MOVE + "on('blur', 'it', lambda: find('b').AppendChild(it))\nfind('a').AppendChild(it)"},
+     "len(find('a').child_nodes), it.parent_node.id", "(1, 'b')"},
+    {"PlaceThatGoesWhileAnElementIsMovedThere", MOVED,
+     {FOCUS_BEFORE_MOVE + "on('blur', 'it', lambda: remove('next'))\nfind('a').InsertBefore(it, find('next'))"},
+     "find('a').first_child.id", "it"},
 
     {"ForcedLayoutOfAnElementThatLeaves", "<div id='it'/><div id='other'/>",
      {"loose, kept = page.CreateElement('div'), find('it')\n"
@@ -147,6 +157,18 @@ const SmallPage pages[] = {
 // clang-format on
 
 INSTANTIATE_TEST_SUITE_P(Pages, Handlers, testing::ValuesIn(pages), [](const auto& info) { return info.param.name; });
+
+TEST_F(ControlsPage, AnElementStaysOutOfOneThatAHandlerPutIntoIt)
+{
+    Open("<div id='it'/><div id='a'/>");
+    Run("a = find('a')\n"
+        "it.Focus()\n"
+        "it.AddEventListener('blur', lambda: it.AppendChild(a))\n"
+        "a.AppendChild(it)");
+    NextFrame();
+    EXPECT_EQ(value("a.parent_node.id, len(a.child_nodes)"), "('it', 0)");
+    EXPECT_THAT(TakeLog(), testing::HasSubstr("can't be put into itself"));
+}
 
 TEST_F(ControlsPage, OneUnlockTooManyIsIgnoredWithAWarning)
 {

@@ -325,8 +325,10 @@ bool Element::CanAdopt(const Element* child) const
     return true;
 }
 
+// Takes a reference.
 void Element::AdoptChild(Element* child, size_t position, bool dom_element)
 {
+    child->AddReference();
     child->parent = this;
     child->out_of_view = false;
     child->last_place = int(std::min(position, children.size()));
@@ -341,13 +343,12 @@ void Element::AdoptChild(Element* child, size_t position, bool dom_element)
     }
 }
 
-// Takes a reference for the new parent, and the child away from its old one.
+// Handlers hear of it, and may change the tree as they like. A child that they put elsewhere stays there.
 void Element::LeaveParent(Element* child)
 {
-    child->AddReference();
-    if (!child->parent)
-        return;
     child->parent->RemoveChild(child);
+    if (!child->parent || child->IsAmongSiblings())
+        return;
     child->parent = nullptr;
     child->DirtyStructure(true);
 }
@@ -356,10 +357,13 @@ void Element::AppendChild(Element* child, bool dom_element)
 {
     if (!CanAdopt(child))
         return;
+    if (child->parent) {
+        LeaveParent(child);
+        return child->parent ? void() : AppendChild(child, dom_element);
+    }
     ElementDocument* document = GetOwnerDocument();
     const bool dirty_locked = document && document->LockedDirty();
 
-    LeaveParent(child);
     AdoptChild(child, dom_element ? GetNumChildren() : children.size(), dom_element);
     child->layout_affected_by_children = layout_affected_by_children;
     if (dirty_locked) {
@@ -384,7 +388,10 @@ void Element::InsertBefore(Element* child, Element* adjacent_element)
         return;
 
     const LayoutLock lock(*this);
-    LeaveParent(child);
+    if (child->parent) {
+        LeaveParent(child);
+        return child->parent ? void() : InsertBefore(child, adjacent_element);
+    }
     const size_t position = std::find(children.begin(), children.end(), adjacent_element) - children.begin();
     const bool dom_element = int(position) < GetNumChildren();
     AdoptChild(child, position, dom_element);
@@ -408,7 +415,10 @@ bool Element::ReplaceChild(Element* inserted_element, Element* replaced_element)
         return false;
 
     const LayoutLock lock(*this);
-    LeaveParent(inserted_element);
+    if (inserted_element->parent) {
+        LeaveParent(inserted_element);
+        return !inserted_element->parent && ReplaceChild(inserted_element, replaced_element);
+    }
     const size_t position = std::find(children.begin(), children.end(), replaced_element) - children.begin();
     AdoptChild(inserted_element, position, int(position) < GetNumChildren());
     RemoveChild(replaced_element);
