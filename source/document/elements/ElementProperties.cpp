@@ -218,7 +218,7 @@ void Element::UpdateFont()
 
 // Update and rendering
 
-// The list of children is read anew at each step and each child is held: what runs in here may empty whole contexts.
+// The list of children is read anew at each step: a handler may update the context itself, or empty it.
 void Element::Update()
 {
     // Marks lead from the root to every definition that has to be selected anew. OnUpdate relies on the new ones, and
@@ -230,10 +230,9 @@ void Element::Update()
     ReleaseElements(removed_children);
     update_children = children;
     for (size_t i = 0; i < update_children.size(); ++i) {
-        if (update_children[i]->out_of_view && !update_children[i]->update_requested)
-            continue;
-        const ElementReference child(update_children[i]);
-        child->Update();
+        Element* const child = update_children[i];
+        if (!child->out_of_view || child->update_requested)
+            child->Update();
     }
 
     UpdateTransformState();
