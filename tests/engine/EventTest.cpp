@@ -128,6 +128,26 @@ TEST_F(EventTest, aHandlerMayRemoveListenersAndNodes)
     EXPECT_EQ(heardOf(TouchPhase::Ended), "C");
 }
 
+TEST_F(EventTest, nothingMoreIsHeardOfATouchThatAHandlerHasCancelled)
+{
+    const auto canceller = listener('a', true);
+    events.add(canceller, addNode(2));
+    events.add(listener('b', true), addNode(1));
+    const Ref<MultiTouchListener> first = MultiTouchListener::create(), second = MultiTouchListener::create();
+    second->began = second->moved = [&](const Touches&, Event&) { heard += '*'; };
+    second->cancelled = [&](const Touches&, Event&) { heard += '!'; };
+    const auto node = addNode(0);
+    events.add(first, node);
+    events.add(second, node);
+
+    heardOf(TouchPhase::Began);
+    canceller->moved = [&](Touch&, Event&) { events.cancelTouches(); };
+    EXPECT_EQ(heardOf(TouchPhase::Moved), "a!b!!");
+
+    first->began = [&](const Touches&, Event&) { events.cancelTouches(); };
+    EXPECT_EQ(heardOf(TouchPhase::Began), "ABa!b!!");
+}
+
 TEST_F(EventTest, fingersTakeTheLowestFreeNumberAndFollowTheCamera)
 {
     std::vector<int> numbers;

@@ -102,16 +102,22 @@ void EventDispatcher::remove(Listener* listener)
     }
 }
 
-void EventDispatcher::takeOver(const Touch& touch, const Listener* listener)
+EventDispatcher::Held* EventDispatcher::findHeld(const Touch& touch)
 {
     const auto entry =
         std::find_if(held.begin(), held.end(), [&](const auto& finger) { return finger.second.touch.get() == &touch; });
-    if (entry == held.end())
+    return entry == held.end() ? nullptr : &entry->second;
+}
+
+void EventDispatcher::takeOver(const Touch& touch, const Listener* listener)
+{
+    Held* entry = findHeld(touch);
+    if (!entry)
         return;
-    auto& claimers = entry->second.claimers;
+    auto& claimers = entry->claimers;
     const auto others =
         std::stable_partition(claimers.begin(), claimers.end(), [&](const auto& one) { return one.get() == listener; });
-    const Held cancelled{entry->second.touch, {others, claimers.end()}};
+    const Held cancelled{entry->touch, {others, claimers.end()}};
     claimers.erase(others, claimers.end());
     tellClaimers(cancelled, TouchPhase::Cancelled);
 }
@@ -268,9 +274,14 @@ Ref<Touch> EventDispatcher::follow(const Finger& finger, TouchPhase phase)
 
 void EventDispatcher::tellClaimers(const Held& held, TouchPhase phase)
 {
+    // A handler may have cancelled the touch for those who come after it.
+    const auto isCancelled = [&](const Ref<TouchListener>& listener) {
+        const Held* now = findHeld(*held.touch);
+        return !now || std::count(now->claimers.begin(), now->claimers.end(), listener) == 0;
+    };
     Event event;
     for (const auto& listener : held.claimers) {
-        if (event.isStopped() || !hears(*listener))
+        if (event.isStopped() || !hears(*listener) || (phase == TouchPhase::Moved && isCancelled(listener)))
             continue;
         const auto& slot = phase == TouchPhase::Moved   ? listener->moved
                            : phase == TouchPhase::Ended ? listener->ended
@@ -286,6 +297,9 @@ void EventDispatcher::tellAll(const Touches& touches, TouchPhase phase)
     Event event;
     for (const auto& listener : inOrder<MultiTouchListener>()) {
         if (event.isStopped() || (phase != TouchPhase::Cancelled && !touchesEnabled))
+            return;
+        const bool goesOn = phase == TouchPhase::Began || phase == TouchPhase::Moved;
+        if (goesOn && !findHeld(*touches.front()))
             return;
         if (!listener->isEnabled() || !hears(*listener))
             continue;

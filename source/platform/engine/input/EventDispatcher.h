@@ -73,7 +73,9 @@ private:
     int freeNumber() const;
     Ref<Touch> land(const Finger& finger);
     Ref<Touch> follow(const Finger& finger, TouchPhase phase);
-    static void tellClaimers(const Held& held, TouchPhase phase);
+    /// Null for a touch that has ended or was cancelled.
+    Held* findHeld(const Touch& touch);
+    void tellClaimers(const Held& held, TouchPhase phase);
     void tellAll(const Touches& touches, TouchPhase phase);
 
     std::vector<Ref<Listener>> listeners;
