@@ -2,6 +2,7 @@
 #include "screens/framework/LevelLoaders.h"
 #include "screens/framework/SelectLevelScene.h"
 #include "support/BookFixture.h"
+#include "ui/dialogs/StandardDialog.h"
 
 namespace zu {
 namespace {
@@ -116,6 +117,22 @@ TEST_F(LevelMaps, AFlingCoastsToRestAlsoInLongFramesAndStopsAtTheEnds)
     seconds(2);
     EXPECT_EQ(contentX(), 0);
     EXPECT_FALSE(desktop::findNode("arrow"));
+}
+
+TEST_F(LevelMaps, ATapCountsAfterADialogHasInterruptedADrag)
+{
+    show(SelectLevelScene::scene(levelList, 8, choose, {}));
+    seconds(1.5);
+    for (const Vec2& from : {desktop::centreOf(*map->buttonOf(7)), Vec2(1000, 650)}) {
+        touch(TouchPhase::Began, from);
+        touch(TouchPhase::Moved, from + Vec2(160, 0));
+        StandardDialog* dialog = StandardDialog::create({100, 100}, {});
+        dialog->open();
+        dialog->close();
+        seconds(1);
+        tap("level-8");
+    }
+    EXPECT_THAT(chosen, ElementsAre(8, 8));
 }
 
 TEST_F(LevelMaps, BackgroundLoadingBuildsFourButtonsFirstAndTheRestLater)

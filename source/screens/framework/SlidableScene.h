@@ -29,6 +29,10 @@ public:
     void onTouchesBegan(const pelio2d::Touches& touches, pelio2d::Event& event) override;
     void onTouchesMoved(const pelio2d::Touches& touches, pelio2d::Event& event) override;
     void onTouchesEnded(const pelio2d::Touches& touches, pelio2d::Event& event) override;
+    void onTouchesCancelled(const pelio2d::Touches& touches, pelio2d::Event& event) override
+    {
+        onTouchesEnded(touches, event);
+    }
     void checkBounds();
 
 protected:

@@ -121,9 +121,11 @@ void MMenu::click(Ref<MenuItem> item)
     item->activate();
 }
 
-void MMenu::onTouchCancelled(Touch&, Event&)
+void MMenu::onTouchCancelled(Touch& touch, Event& event)
 {
+    const Ref<MMenu> alive(this);
     releasePress();
+    tell(ended, touch, event);
     if (selectedItem)
         selectedItem->unselected();
     state = State::Waiting;

@@ -34,7 +34,7 @@ public:
     /// In world space. Touches that begin outside are ignored; the zero rectangle lifts that.
     void setViewRect(const pelio2d::Rect& rect) { viewRect = rect; }
 
-    /// Observers hear the first finger also while the menu is disabled or hidden.
+    /// Observers hear the first finger also while the menu is disabled or hidden. To them, a cancelled touch has ended.
     void registerTouchBegan(Observer observer) { began = std::move(observer); }
     void registerTouchMoved(Observer observer) { moved = std::move(observer); }
     void registerTouchEnded(Observer observer) { ended = std::move(observer); }
