@@ -289,13 +289,15 @@ struct Accounts : AccountServices {
 
 TEST_F(PagesTest, aPageSceneCanBeLeftWithoutJava)
 {
-    start("en", support::smallTablet);
+    start("ar", support::smallTablet);
     static Accounts accounts;
     AccountServices::install(&accounts);
     for (const std::function<void()>& leave :
          {std::function<void()>([&] { tap("close"); }), {[&] { key(KeyCode::Back); }}}) {
         director.replaceScene(ForParentsWebView::scene());
         frames(2);
+        EXPECT_LT(desktop::centreOf(*desktop::findNode("close")).x, 100)
+            << "where the cross of an Arabic dialog stands";
         leave();
         frames(1);
         EXPECT_FALSE(find<ForParentsWebView>());

@@ -13,6 +13,7 @@
 #include "sound/VolumeKeys.h"
 #include "ui/widgets/KeyLayer.h"
 #include "ui/widgets/MenuItemText.h"
+#include "ui/widgets/Mirroring.h"
 
 namespace zu {
 
@@ -46,10 +47,11 @@ void WebPageLayer::onEnter()
 
 void WebPageLayer::addCross()
 {
-    const Rect visible = pelio2d::Director::shared().visibleArea();
+    const pelio2d::Director& director = pelio2d::Director::shared();
+    const Vec2 corner = director.visibleArea().topRight() - Vec2(60, 60);
     MenuItemText* cross = MenuItemText::create(
         std::string("\uF00D"), [](Object*) { WebViewNode::goToMenu(); }, {96, 96}, 60, colours::grey, fonts::icons);
-    if (place(*place(*this, Menu::create(), {}), cross, visible.topRight() - Vec2(60, 60)))
+    if (place(*place(*this, Menu::create(), {}), cross, mirrored(corner, director.windowSize().width)))
         cross->setName("close");
 }
 
