@@ -103,6 +103,7 @@ void Context::ForgetElements()
 
 void Context::Close()
 {
+    is_closed = true;
     UnloadAllDocuments();
     UnloadAllMouseCursors();
     ReleaseUnloadedDocuments();
@@ -184,8 +185,17 @@ void Context::MoveToPointer(Element* document)
 
 // Documents
 
+bool Context::TakesDocuments() const
+{
+    if (is_closed)
+        Log::Message(Log::Warning, "The context '%s' is closed and takes no documents.", name.CString());
+    return !is_closed;
+}
+
 ElementDocument* Context::CreateDocument(const String& tag)
 {
+    if (!TakesDocuments())
+        return nullptr;
     auto element = Adopt(Factory::InstanceElement(nullptr, tag, "body", Dictionary()));
     if (!element) {
         Log::Message(Log::Error, "Failed to instance document on tag '%s', instancer returned NULL.", tag.CString());
@@ -220,6 +230,8 @@ ElementDocument* Context::LoadDocumentFromMemory(const String& rml)
 
 ElementDocument* Context::LoadDocument(Stream* document_stream)
 {
+    if (!TakesDocuments())
+        return nullptr;
     const DeferredRelease::Scope scope;
     PluginRegistry::NotifyDocumentOpen(this, document_stream->GetSourceURL().GetURL());
     ElementDocument* document = Factory::InstanceDocumentStream(this, document_stream);

@@ -45,7 +45,8 @@ public:
 
     bool Update();
     bool Render();
-    /// For a context that only scripts still keep: without documents, and free of what belongs to the host.
+    /// For a context that only scripts still keep: without documents, now and later, and free of what belongs to the
+    /// host.
     void Close();
 
     // Documents
@@ -139,6 +140,7 @@ private:
 
     void ReleaseUnloadedDocuments();
     void ForgetElements();
+    bool TakesDocuments() const;
     void MoveToPointer(Element* document);
 
     struct Touch {
@@ -191,6 +193,7 @@ private:
     std::vector<SharedReference<Event>> layout_events;
     bool sends_layout_events = false;
     bool focuses_last_document = false;
+    bool is_closed = false;
 
     std::map<String, SharedReference<ElementDocument>> mouse_cursors;
     ElementReference default_cursor;
