@@ -54,7 +54,6 @@ Context::~Context() noexcept(false)
     // Every reference goes while the render interface is still there.
     ForgetElements();
     focus_history.clear();
-    cursor_proxy = nullptr;
     // A script may keep documents for longer than the context lives, and puts them where it likes.
     while (!attached_documents.empty())
         attached_documents.back()->SetContext(nullptr);
@@ -99,6 +98,7 @@ void Context::ForgetElements()
     hover_chain.clear();
     drag_hover_chain.clear();
     touch_receivers.clear();
+    cursor_proxy = nullptr;
 }
 
 void Context::Close()
