@@ -1,5 +1,6 @@
 # What `cmake --install` makes: a folder that can be moved, since its parts find each other by relative paths.
 #
+#     README                  for whoever receives the folder: how to start, and which packages to install
 #     bin/lanterns
 #     lib/libbook.so
 #     lib/lanterns/           CPython, its extension modules and Boost.Python; its standard library is in libbook.so
@@ -23,6 +24,14 @@ install(CODE [[
   file(GLOB stories "$ENV{DESTDIR}${CMAKE_INSTALL_PREFIX}/share/lanterns/package/lang/*.res")
   list(TRANSFORM stories REPLACE "res$" "ready")
   file(TOUCH ${stories})]])
+
+set(list ${CMAKE_SOURCE_DIR}/setup/packages/installed.txt)
+set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${list})
+file(STRINGS ${list} packages REGEX "^[^#]")
+list(JOIN packages " \\\n        " packages)
+configure_file(${CMAKE_SOURCE_DIR}/cmake/README.installed ${CMAKE_BINARY_DIR}/README @ONLY)
+install(FILES ${CMAKE_BINARY_DIR}/README DESTINATION .)
+
 if(BOOK_DEVICE_JAR)
   install(FILES ${BOOK_DEVICE_JAR} DESTINATION share/lanterns)
 endif()
@@ -31,6 +40,9 @@ get_target_property(python python27 IMPORTED_LOCATION)
 get_target_property(bindings boost_python27 IMPORTED_LOCATION)
 get_target_property(extensions scripting BOOK_EXTENSION_MODULES)
 file(REAL_PATH ${python} python)
+cmake_path(GET python PARENT_PATH python_folder)
+install(FILES ${python_folder}/python2.7/LICENSE.txt DESTINATION share/lanterns/package/zufonts
+  RENAME python2.7.copyright OPTIONAL)
 foreach(library ${python} ${bindings} ${extensions})
   cmake_path(GET library FILENAME name)
   file(CREATE_LINK ${library} ${CMAKE_BINARY_DIR}/lib/lanterns/${name} SYMBOLIC)
