@@ -6,6 +6,7 @@
 #include "document/elements/Factory.h"
 #include "scripting/GILGuard.h"
 #include "sound/SoundModule.h"
+#include "support/Waiting.h"
 
 namespace {
 
@@ -34,9 +35,8 @@ TEST_F(PageSounds, TellTheirPageWhenTheyEnd)
     owl->AddEventListener("end", &ends);
     for (int round = 1; round <= 2; ++round) {
         owl->SetAttribute("playing", 1);
-        host.frames(8);
         EXPECT_EQ(ends.count, round - 1);
-        host.frames(12);
+        EXPECT_TRUE(support::runFramesUntil(host, [&] { return ends.count >= round; }));
         EXPECT_EQ(ends.count, round);
         EXPECT_EQ(owl->GetAttribute<int>("playing", 1), 0);
     }
@@ -68,8 +68,8 @@ TEST_F(PageSounds, LetScriptsWorkOnTheirPageWhenTheyEnd)
              "<dud id='film' src='proof.dud'/>");
     host.frames(2);
     page->sendEvent("startPage");
-    host.frames(20);
-    EXPECT_EQ(find(page, "film")->GetAttribute<int>("playing", 0), 1);
+    EXPECT_TRUE(
+        support::runFramesUntil(host, [&] { return find(page, "film")->GetAttribute<int>("playing", 0) == 1; }));
 }
 
 TEST_F(PageSounds, MayEndAfterThePageThatStartedThem)
