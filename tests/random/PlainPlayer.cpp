@@ -18,7 +18,6 @@
 #include "support/Fonts.h"
 
 #include <array>
-#include <cstdio>
 #include <cstdlib>
 #include <map>
 #include <set>
@@ -34,10 +33,9 @@ public:
     Time GetElapsedTime() override { return time; }
     bool LogMessage(Log::Type type, const String& message) override
     {
-        if (type != Log::Assert)
-            return true;
-        std::fprintf(stderr, "An assertion failed: %s\n", message.CString());
-        std::abort();
+        if (type == Log::Assert)
+            failOnAssertion(message.CString());
+        return true;
     }
 
     Time time = 10;

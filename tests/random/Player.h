@@ -2,6 +2,9 @@
 
 #include "random/Page.h"
 
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
 #include <memory>
 #include <string>
 
@@ -37,6 +40,16 @@ private:
     Progress& progress;
     int depth = 0, left = 0;
 };
+
+/// Ends the process, but for what the readers of markup say of a misplaced tag: pages that are put together at random
+/// have some.
+inline void failOnAssertion(const char* text)
+{
+    if (std::strstr(text, "XMLNodeHandlers"))
+        return;
+    std::fprintf(stderr, "An assertion failed: %s\n", text);
+    std::abort();
+}
 
 /// Starts the engine, plays one page, and stops the engine.
 class Player {

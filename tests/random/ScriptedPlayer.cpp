@@ -27,8 +27,6 @@
 #include <boost/python/make_function.hpp>
 #include <boost/python/object.hpp>
 
-#include <cstdio>
-#include <cstdlib>
 #include <fstream>
 
 namespace random_pages {
@@ -50,10 +48,7 @@ class ScriptedPlayer : public Player {
 public:
     explicit ScriptedPlayer(const std::string& folder) : folder(folder + "/")
     {
-        pelio2d::setAssertionObserver([](const char* text) {
-            std::fprintf(stderr, "An assertion failed: %s\n", text);
-            std::abort();
-        });
+        pelio2d::setAssertionObserver(failOnAssertion);
         pelio2d::Package::setFolder(BOOK_TEST_PACKAGE "/");
         pelio2d::Files::setSearchPaths({folder});
         director.setView(pelio2d::View::create("pages"));
