@@ -66,6 +66,7 @@ TEST_F(SavedLogin, countsAsNoneWhenItWasChangedOrMoved)
     EXPECT_EQ(manager.getLoginEmail(), email);
 }
 
+#if !defined(__SANITIZE_ADDRESS__) // the sanitizer looks at memory through a pipe of its own
 TEST_F(SavedLogin, outlastsAMomentWithoutFreeFileDescriptors)
 {
     manager.setLoginEmail(email);
@@ -77,6 +78,7 @@ TEST_F(SavedLogin, outlastsAMomentWithoutFreeFileDescriptors)
     setrlimit(RLIMIT_NOFILE, &usual);
     EXPECT_EQ(manager.getLoginEmail(), email);
 }
+#endif
 
 TEST_F(SavedLogin, servesSeveralThreadsFromTheFirstCallOn)
 {
