@@ -335,7 +335,9 @@ void Element::ForceLayout()
 {
     if (!parent)
         return;
-    const Vector2f containing_block = parent->boxes.front().GetSize(Box::CONTENT);
+    // A length of -1 is not known yet.
+    const Vector2f parent_size = parent->boxes.front().GetSize(Box::CONTENT);
+    const Vector2f containing_block(Math::Max(parent_size.x, 0.0f), Math::Max(parent_size.y, 0.0f));
     const DirtyGuard guard(GetOwnerDocument());
     DirtyFont();
     LayoutEngine().FormatElement(this, containing_block);
