@@ -104,6 +104,14 @@ void Context::ForgetElements()
 void Context::Close()
 {
     is_closed = true;
+    // Also those that a script took out of the tree itself, but none that is being destroyed right now.
+    std::vector<ElementReference> documents;
+    for (ElementDocument* document : attached_documents) {
+        if (document != cursor_proxy.Get() && document->GetReferenceCount() > 0)
+            documents.emplace_back(document);
+    }
+    for (const ElementReference& document : documents)
+        UnloadDocument(static_cast<ElementDocument*>(*document));
     UnloadAllDocuments();
     UnloadAllMouseCursors();
     ReleaseUnloadedDocuments();

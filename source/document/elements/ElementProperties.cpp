@@ -335,9 +335,7 @@ void Element::ForceLayout()
 {
     if (!parent)
         return;
-    // A length of -1 is not known yet.
-    const Vector2f parent_size = parent->boxes.front().GetSize(Box::CONTENT);
-    const Vector2f containing_block(Math::Max(parent_size.x, 0.0f), Math::Max(parent_size.y, 0.0f));
+    const Vector2f containing_block = parent->boxes.front().GetSize(Box::CONTENT);
     const DirtyGuard guard(GetOwnerDocument());
     DirtyFont();
     LayoutEngine().FormatElement(this, containing_block);

@@ -131,7 +131,8 @@ void LayoutEngine::DeallocateLayoutChunk(void* chunk)
 bool LayoutEngine::FormatElement(Element* element, const Vector2f& containing_block)
 {
     const LayoutRun run(*element);
-    FormatInside(element, containing_block);
+    // Elements around it that no layout has sized yet have a size of -1.
+    FormatInside(element, {std::max(containing_block.x, 0.0f), std::max(containing_block.y, 0.0f)});
     return true;
 }
 
