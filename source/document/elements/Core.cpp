@@ -38,17 +38,20 @@ Contexts& RegisteredContexts()
     return contexts;
 }
 
+/// Another context may have the name by now.
+void FreeName(const Context& context)
+{
+    Contexts& contexts = RegisteredContexts();
+    const auto entry = contexts.find(context.GetName());
+    if (entry != contexts.end() && entry->second == &context)
+        contexts.erase(entry);
+}
+
 /// Takes contexts out of the table when they are destroyed.
 class PluginContextRelease : public Plugin {
 public:
     void OnShutdown() override { delete this; }
-    void OnContextDestroy(Context* context) override
-    {
-        Contexts& contexts = RegisteredContexts();
-        auto entry = contexts.find(context->GetName());
-        if (entry != contexts.end() && entry->second == context)
-            contexts.erase(entry);
-    }
+    void OnContextDestroy(Context* context) override { FreeName(*context); }
 };
 
 bool StartServices()
@@ -185,10 +188,7 @@ Context* CreateContext(const String& name, const Vector2i& dimensions, RenderInt
 void ReleaseContext(Context* context)
 {
     context->Close();
-    Contexts& contexts = RegisteredContexts();
-    const auto entry = contexts.find(context->GetName());
-    if (entry != contexts.end() && entry->second == context)
-        contexts.erase(entry);
+    FreeName(*context);
     DeferredRelease::Add(Adopt(context));
 }
 
