@@ -16,6 +16,7 @@
 #include <string>
 #include <sys/mman.h>
 #include <sys/personality.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -41,7 +42,10 @@ the same page every time, and nothing in it depends on the clock or on addresses
   --reduce       leaves out of the first page whatever its failure doesn't need, and writes it to SEED.rml
 )";
 
+/// Of processor time: a busy machine is no fault of the page.
 constexpr int HANG_SECONDS = 120;
+/// For a page that waits for something instead.
+constexpr int STANDSTILL_SECONDS = 1800;
 
 struct Options {
     bool scripted = false, reduces = false;
@@ -122,7 +126,9 @@ private:
 
     int playHere(const Play& play, Progress& progress) const
     {
-        alarm(HANG_SECONDS);
+        const rlimit processor_time = {HANG_SECONDS, RLIM_INFINITY};
+        setrlimit(RLIMIT_CPU, &processor_time);
+        alarm(STANDSTILL_SECONDS);
         const int log = open(play.log.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0644);
         dup2(log, STDOUT_FILENO);
         dup2(log, STDERR_FILENO);
@@ -142,7 +148,8 @@ private:
             std::filesystem::remove(play.log);
             return;
         }
-        play.failure = WIFSIGNALED(status) && WTERMSIG(status) == SIGALRM ? "it hangs" : findCause(play.log);
+        const int signal = WIFSIGNALED(status) ? WTERMSIG(status) : 0;
+        play.failure = signal == SIGXCPU || signal == SIGALRM ? "it hangs" : findCause(play.log);
         if (play.failure.empty())
             play.failure = "status " + std::to_string(status);
         play.end = *ended.progress;
