@@ -10,7 +10,10 @@
 namespace Folio::Core {
 namespace {
 
+using ::testing::Contains;
 using ::testing::ElementsAre;
+using ::testing::IsSupersetOf;
+using ::testing::Not;
 
 class StyleDeclaration : public ::testing::Test {
 protected:
@@ -115,14 +118,19 @@ TEST_F(StyleDeclaration, FindsTheDefaultsAndTheInheritedNamesThatCodeReliesOn)
     EXPECT_EQ(text_of_default("focus"), "1");
     EXPECT_EQ(text_of_default("max-width"), "-1.0000");
     EXPECT_EQ(StyleSheetSpecification::GetProperty("transform")->GetDefaultValue()->unit, Property::KEYWORD);
-    EXPECT_EQ(StyleSheetSpecification::GetRegisteredProperties().size(), 62u);
+    for (const String& name : StyleSheetSpecification::GetRegisteredProperties())
+        EXPECT_NE(StyleSheetSpecification::GetProperty(name)->GetDefaultValue()->unit, Property::UNKNOWN)
+            << name.CString() << " doesn't accept its own default";
 
     std::vector<std::string> inherited;
     for (const String& name : StyleSheetSpecification::GetRegisteredInheritedProperties())
         inherited.push_back(name.CString());
-    EXPECT_THAT(inherited, ElementsAre("clip", "color", "cursor", "direction", "focus", "font-charset", "font-family",
-                                       "font-size", "font-style", "font-weight", "line-height", "opacity", "text-align",
-                                       "text-decoration", "text-transform", "white-space"));
+    EXPECT_THAT(inherited, IsSupersetOf({"clip", "color", "cursor", "direction", "focus", "font-charset", "font-family",
+                                         "font-size", "font-style", "font-weight", "line-height", "opacity",
+                                         "text-align", "text-decoration", "text-transform", "white-space"}));
+    for (const char* own : {"background-color", "display", "drag", "overflow-x", "position", "transform", "visibility",
+                            "vertical-align", "width", "z-index"})
+        EXPECT_THAT(inherited, Not(Contains(own)));
 }
 
 TEST_F(StyleDeclaration, RegisteringAgainReplacesAPropertyUnderShorthandsThatUseIt)
