@@ -1,5 +1,9 @@
+#include "document/elements/ElementInstancer.h"
+#include "document/elements/Factory.h"
+#include "document/values/SharedReference.h"
 #include "scripting/ScriptedPage.h"
 #include "scripting/document/ElementDocumentWrapper.h"
+#include "scripting/document/ElementInterface.h"
 
 using namespace Folio::Core;
 
@@ -22,6 +26,18 @@ TEST_F(ScriptedDocuments, HostNodesOfTheScene)
     EXPECT_EQ(value("type(sky).__name__, type(sky.GetNode()).__name__"), "('Pelio', 'Layer')");
     EXPECT_EQ(run("sky.SetNode(None)"), "");
     EXPECT_EQ(value("sky.GetNode()"), "None");
+}
+
+// Scripts would get None for such an element.
+TEST_F(ScriptedDocuments, TellWhichTagHasNoScriptClass)
+{
+    class Lamp : public Element {
+    public:
+        using Element::Element;
+    };
+    Factory::RegisterElementInstancer("lamp", Adopt(new ElementInstancerGeneric<Lamp>).Get());
+    Python::ElementInterface::InitialiseFolioInterface();
+    EXPECT_EQ(TakeLog().find("lamp has no script class"), 0u);
 }
 
 // Files first, each in a module of its own, then the inline scripts in the page's namespace.

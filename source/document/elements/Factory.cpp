@@ -201,6 +201,14 @@ ElementInstancer* Factory::GetElementInstancer(const String& tag)
     return instancer ? instancer : Find(Registered().elements, any_tag);
 }
 
+StringList Factory::GetElementTags()
+{
+    StringList tags;
+    for (const auto& [tag, instancer] : Registered().elements)
+        tags.push_back(tag);
+    return tags;
+}
+
 // Contexts and events
 
 Context* Factory::InstanceContext(const String& name)

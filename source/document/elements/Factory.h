@@ -1,6 +1,6 @@
 #pragma once
 
-#include "document/values/String.h"
+#include "document/values/Types.h"
 
 namespace Folio::Core {
 
@@ -42,6 +42,8 @@ public:
     static FontEffectInstancer* RegisterFontEffectInstancer(const String& name, FontEffectInstancer* instancer);
     /// A tag without an instancer of its own has that of "*".
     static ElementInstancer* GetElementInstancer(const String& tag);
+    /// The tags with an instancer of their own.
+    static StringList GetElementTags();
 
     // What these return carries one reference for the caller, or is null.
     static Context* InstanceContext(const String& name);

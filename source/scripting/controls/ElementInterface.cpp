@@ -9,9 +9,9 @@
 #include "controls/forms/ElementFormControlDataSelect.h"
 #include "controls/forms/ElementFormControlInput.h"
 #include "controls/forms/ElementFormControlTextArea.h"
+#include "controls/text/ElementTextSelection.h"
 #include "scripting/document/Collector.h"
 #include "scripting/document/Converters.h"
-#include "scripting/document/ElementInstancer.h"
 #include "scripting/document/ElementInterface.h"
 #include "scripting/document/KeptObject.h"
 
@@ -152,6 +152,8 @@ void RegisterTextFields()
         .add_property("rows", &Area::GetNumRows, &Area::SetNumRows)
         .add_property("wordwrap", &Area::GetWordWrap, &Area::SetWordWrap)
         .add_property("maxlength", &Area::GetMaxLength, &Area::SetMaxLength);
+    // Only style sheets meet it.
+    class_definitions[typeid(ElementInstancerGeneric<ElementTextSelection>)] = nullptr;
 }
 
 SelectOptionProxy GetOptions(ElementFormControlSelect& select)
@@ -203,20 +205,7 @@ void ElementInterface::InitialisePythonInterface()
 
 void ElementInterface::InitialiseFolioInterface()
 {
-    static constexpr const char* classes_of_tags[][2] = {
-        {"datagrid", "ElementDataGrid"},
-        {"datagridexpand", "ElementDataGridExpand"},
-        {"#folioctl_datagridrow", "ElementDataGridRow"},
-        {"#folioctl_datagridcell", "ElementDataGridCell"},
-        {"form", "Form"},
-        {"input", "ElementFormControlInput"},
-        {"textarea", "ElementFormControlTextArea"},
-        {"dataselect", "ElementFormControlDataSelect"},
-        {"select", "ElementFormControlSelect"},
-        {"tabset", "ElementTabSet"},
-    };
-    for (const auto& [tag, class_name] : classes_of_tags)
-        Core::Python::ElementInstancer::Register(tag, class_definitions.at(class_name));
+    Core::Python::ElementInterface::InitialiseFolioInterface();
 }
 
 } // namespace Folio::Controls::Python

@@ -204,7 +204,7 @@ void ElementInterface::RegisterElement()
         .add_property("scroll_width", &Element::GetScrollWidth)
         .add_property("style", &MakeProxy<ElementStyleProxy>)
         .add_property("tag_name", python::make_function(&Element::GetTagName, by_value));
-    class_definitions["Element"] = definition.ptr();
+    class_definitions[typeid(ElementInstancerGeneric<Element>)] = definition.ptr();
     ShowToCollector<Element, &Traverse>(definition.ptr(), &Clear);
 }
 

@@ -2,7 +2,9 @@
 
 #include "document/elements/ElementDocument.h"
 #include "document/elements/ElementHandle.h"
+#include "document/elements/Factory.h"
 #include "document/render/ElementImage.h"
+#include "document/values/Assert.h"
 #include "scripting/document/Collector.h"
 #include "scripting/document/ElementInstancer.h"
 #include "scripting/document/ElementProxies.h"
@@ -16,7 +18,7 @@ namespace python = boost::python;
 
 namespace Folio::Core::Python {
 
-std::map<String, PyObject*> class_definitions;
+std::map<std::type_index, PyObject*> class_definitions;
 
 namespace {
 
@@ -63,16 +65,16 @@ void ElementInterface::InitialisePythonInterface()
 
 void ElementInterface::InitialiseFolioInterface()
 {
-    static constexpr const char* classes_of_tags[][2] = {
-        {"*", "Element"},     {"#text", "Text"},
-        {"body", "Document"}, {"handle", "Handle"},
-        {"img", "Image"},     {"dud", "Dud"},
-        {"camera", "Camera"}, {"sound", "Sound"},
-        {"spine", "Spine"},   {"spinetrack", "SpineTrack"},
-        {"pelio", "Pelio"},
-    };
-    for (const auto& [tag, class_name] : classes_of_tags)
-        ElementInstancer::Register(tag, class_definitions.at(class_name));
+    for (const String& tag : Factory::GetElementTags()) {
+        const Core::ElementInstancer& instancer = *Factory::GetElementInstancer(tag);
+        if (dynamic_cast<const ElementInstancer*>(&instancer))
+            continue;
+        const auto definition = class_definitions.find(typeid(instancer));
+        const bool is_known = definition != class_definitions.end();
+        FOLIO_ASSERTMSG(is_known, (tag + " has no script class: call RegisterElementClass").CString());
+        if (is_known && definition->second)
+            ElementInstancer::Register(tag, definition->second);
+    }
 }
 
 } // namespace Folio::Core::Python
