@@ -151,6 +151,21 @@ TEST_F(Input, TypedTextArrivesLetterByLetterAtTheFocusedElement)
     EXPECT_THAT(letters, ElementsAre('a', 0xe9, 0x436));
 }
 
+// The focus was still at the first one, which heard "blur" again and again until the stack was full.
+TEST_F(Input, FieldsThatPassTheFocusToEachOtherSettle)
+{
+    Show("", "<div id=\"first\"/><div id=\"second\"/>");
+    Record({"blur", "focus"});
+    Element *first = Find("first"), *second = Find("second");
+    first->Focus();
+    TakeRecord();
+    On(first, "blur", [&](Event&) { second->Focus(); });
+    On(second, "focus", [&](Event&) { first->Focus(); });
+    second->Focus();
+    EXPECT_EQ(context->GetFocusElement(), second);
+    EXPECT_THAT(TakeRecord(), ElementsAre("blur first", "focus second"));
+}
+
 TEST_F(Input, ATurnedElementIsHitWhereItShows)
 {
     // A bar of 200 by 20 stands upright after a quarter turn about its middle, which is at 300, 210.

@@ -486,6 +486,7 @@ private:
     bool touch_dragging_x = false;
     bool touch_dragging_y = false;
     bool structure_dirtying = false;
+    bool receives_focus = false;
     bool affected_by_children = true;
     bool layout_affected_by_children = true;
     bool format_locked = false;

@@ -6,6 +6,7 @@
 #include "document/style/Keywords.h"
 #include "document/style/StyleNames.h"
 #include "document/values/DeferredRelease.h"
+#include "document/values/ScopedFlag.h"
 
 #include <algorithm>
 #include <cmath>
@@ -169,7 +170,11 @@ bool Element::Focus()
 {
     if (GetProperty<int>(FOCUS) == FOCUS_NONE)
         return false;
+    // A handler of the events below asks for what is happening already.
+    if (receives_focus)
+        return true;
     const DeferredRelease::Scope scope;
+    const ScopedFlag guard(receives_focus);
     Context* context = GetContext();
     if (!context || !context->OnFocusChange(this))
         return false;
