@@ -95,7 +95,7 @@ public:
             }
             send(page.steps[i].gesture);
             if (RML* node = shown())
-                node->scheduleCallback([this, number = handlers + i] { run(number); });
+                node->scheduleCallback([number = handlers + i] { run(number); });
             host.frames(1);
             clock.time += 1 / 60.0f;
         }
