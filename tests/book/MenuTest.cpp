@@ -66,11 +66,11 @@ TEST_F(Menu, ReleaseNotesWaitForTheAnswerToTheUpdate)
     files.put("lang/ar.ready", "");
     UserDefaults::setInt("currentBuildNumber", 99);
     open("ar");
-    ASSERT_TRUE(runUntil([this] { return find<zu::UpdaterDialog>(); }));
+    ASSERT_TRUE(runUntil([] { return find<zu::UpdaterDialog>(); }));
     seconds(2);
     EXPECT_FALSE(find<zu::ReleaseNotesDialog>());
     tap("close");
-    EXPECT_TRUE(runUntil([this] { return find<zu::ReleaseNotesDialog>(); }));
+    EXPECT_TRUE(runUntil([] { return find<zu::ReleaseNotesDialog>(); }));
 }
 
 } // namespace
