@@ -6,6 +6,11 @@ set(CMAKE_CXX_EXTENSIONS OFF)
 set(CMAKE_POSITION_INDEPENDENT_CODE ON)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 
+# A crash trace names build ids, and line numbers resolve its addresses. `cmake --install --strip` removes the numbers and
+# keeps the id. Without the checkout's path, every release build of a commit has the same id.
+add_link_options(LINKER:--build-id)
+add_compile_options("$<$<CONFIG:Release>:-g1;-fdebug-prefix-map=${CMAKE_SOURCE_DIR}=.>")
+
 option(BOOK_SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
 
 option(BOOK_SANITIZE_THREADS "Build with the thread sanitizer" OFF)

@@ -14,6 +14,7 @@
 #include <dlfcn.h>
 #include <fcntl.h>
 #include <iterator>
+#include <link.h>
 #include <sys/syscall.h>
 #include <ucontext.h>
 #include <unistd.h>
@@ -37,7 +38,8 @@ std::atomic<int> status{0};
 std::atomic<long> handlingThread{0};
 
 struct Text {
-    char bytes[32768];
+    /// A readable name may take 34 KB.
+    char bytes[deepest * 36 * 1024];
     size_t size = 0;
 
     void add(const char* text)
@@ -129,6 +131,52 @@ void dumpBacktrace(const uintptr_t* addresses, int count, Names names)
     }
 }
 
+/// Of the file that is loaded here. It stands in a note: size, type, owner, and the id itself. Headers and notes are at
+/// the file's beginning, which is loaded as it is.
+void addBuildId(const char* image)
+{
+    static constexpr char typeAndOwner[] = {NT_GNU_BUILD_ID, 0, 0, 0, 'G', 'N', 'U', 0};
+    const auto& header = *reinterpret_cast<const ElfW(Ehdr)*>(image);
+    const auto* segment = reinterpret_cast<const ElfW(Phdr)*>(image + header.e_phoff);
+    for (const auto* end = segment + header.e_phnum; segment != end; segment++) {
+        if (segment->p_type != PT_NOTE)
+            continue;
+        const char* notes = image + segment->p_offset;
+        const char* notesEnd = notes + segment->p_filesz;
+        const char* found = std::search(notes, notesEnd, std::begin(typeAndOwner), std::end(typeAndOwner));
+        if (found == notesEnd)
+            continue;
+        uint32_t size;
+        std::memcpy(&size, found - sizeof size, sizeof size);
+        const char* id = found + sizeof typeAndOwner;
+        for (const char* byte = id; byte != id + size; byte++) {
+            text.add(uint8_t(*byte) / 16, 16);
+            text.add(uint8_t(*byte) % 16, 16);
+        }
+        return;
+    }
+}
+
+/// Those that the frames lie in. With them the addresses can be resolved when the process is gone.
+void addLibraries(const uintptr_t* addresses, int count)
+{
+    const void* added[deepest];
+    int addedCount = 0;
+    for (int i = 0; i < count; i++) {
+        Dl_info library;
+        if (!::dladdr(reinterpret_cast<void*>(addresses[i]), &library) ||
+            std::find(added, added + addedCount, library.dli_fbase) != added + addedCount)
+            continue;
+        added[addedCount++] = library.dli_fbase;
+        text.add(library.dli_fname);
+        text.add(": loaded at 0x");
+        text.add(uintptr_t(library.dli_fbase), 16);
+        text.add(", build id ");
+        addBuildId(static_cast<const char*>(library.dli_fbase));
+        text.add("\n");
+    }
+}
+
 void writeText(int file)
 {
     if (::pwrite(file, text.bytes, text.size, 0) == ssize_t(text.size) && ::ftruncate(file, off_t(text.size)) != 0)
@@ -188,7 +236,10 @@ void print_stacktrace(int file, const ucontext_t& context)
     const int count = captureBacktrace(addresses, deepest, context);
     dumpBacktrace(addresses, count, Names::Raw);
     writeText(file);
+    addLibraries(addresses, count);
+    writeText(file);
     dumpBacktrace(addresses, count, Names::Readable);
+    addLibraries(addresses, count);
     writeText(file);
     ::close(file);
 }

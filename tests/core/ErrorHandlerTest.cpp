@@ -1,8 +1,10 @@
 #include "core/ErrorHandler.h"
 #include "ServicesFixture.h"
 #include "platform/java/Java.h"
+#include "support/CommandOutput.h"
 
 #include <csignal>
+#include <regex>
 
 static int* volatile nowhere = nullptr;
 
@@ -50,10 +52,19 @@ TEST_F(Crash, LeavesAReadableTrace)
 {
     EXPECT_EXIT((registerErrorHandler(), stumble(20)), testing::ExitedWithCode(SIGSEGV), "signum: 11");
     const auto lines = trace();
-    ASSERT_EQ(lines.size(), 16u);
+    ASSERT_EQ(lines.size(), 17u);
     EXPECT_EQ(lines[0], "stack trace:");
     EXPECT_THAT(lines[1], testing::ContainsRegex("^#0: 0x[0-9a-f]+  stumble\\(int\\)$"));
     EXPECT_THAT(lines[15], testing::ContainsRegex("^#14: 0x[0-9a-f]+  stumble\\(int\\)$"));
+
+    std::smatch library;
+    const std::regex form("(.*): loaded at (0x[0-9a-f]+), build id ([0-9a-f]+)");
+    ASSERT_TRUE(std::regex_match(lines[16], library, form)) << lines[16];
+    const std::string file = "'" + library.str(1) + "'";
+    EXPECT_THAT(support::outputOf("readelf --notes " + file), testing::HasSubstr("Build ID: " + library.str(3) + "\n"));
+    const std::string address = lines[1].substr(4, lines[1].rfind("  ") - 4) + " - " + library.str(2);
+    EXPECT_THAT(support::outputOf("addr2line -Cfpe " + file + " $(printf %x $((" + address + ")))"),
+                testing::ContainsRegex("^stumble\\(int\\) at .*ErrorHandlerTest.cpp:[0-9]"));
 }
 
 TEST_F(Crash, WithinAStoreCallDoesNotHang)
@@ -73,7 +84,7 @@ TEST_F(Crash, WithinAStoreCallDoesNotHang)
 TEST_F(Crash, OfTheStackItselfIsTraced)
 {
     EXPECT_EXIT((registerErrorHandler(), stumble(1 << 30)), testing::ExitedWithCode(SIGSEGV), "");
-    EXPECT_EQ(trace().size(), 16u);
+    EXPECT_EQ(trace().size(), 17u);
 }
 
 TEST_F(Crash, EndingSignalsCountToo)

@@ -7,25 +7,17 @@
 #include "platform/engine/actions/Actions.h"
 #include "platform/engine/scene/ColourLayer.h"
 #include "platform/engine/scene/Scene.h"
+#include "support/CommandOutput.h"
 
 namespace zu {
 namespace {
 
 using namespace pelio2d;
+using support::outputOf;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using Bytes = std::vector<unsigned char>;
 using Yuv = DeviceFixture;
-
-std::string outputOf(const std::string& command)
-{
-    std::string output;
-    FILE* pipe = popen(command.c_str(), "r");
-    for (int byte; (byte = fgetc(pipe)) != EOF;)
-        output += char(byte);
-    pclose(pipe);
-    return output;
-}
 
 class Recording : public JavaFixture {
 protected:
