@@ -394,7 +394,7 @@ ElementDocument* Context::LoadMouseCursor(const String& cursor_document_path)
         stream->Open(cursor_document_path) ? Factory::InstanceDocumentStream(this, stream) : nullptr;
     if (document) {
         // What goes into the root's tree is told of its style there.
-        document->GetStyle()->Introduce();
+        document->GetStyle()->UpdateTree();
         AddMouseCursor(document);
         ElementUtilities::BindEventAttributes(document);
         document->UpdateLayout();

@@ -17,7 +17,7 @@ namespace Folio::Core {
 namespace {
 
 constexpr int PRIMARY_BUTTON = 0;
-/// The host lets this touch play the mouse, so it is the only one that clicks.
+/// The host sends this touch as mouse events too, so it is the only one that clicks.
 constexpr int CLICKING_TOUCH = 0;
 constexpr float DOUBLE_CLICK_TIME = 0.5f;
 

@@ -483,8 +483,8 @@ void Element::UpdateClipping()
 void Element::DirtyTransformState(bool perspective, bool transform, bool parent_transform)
 {
     ++arrangement;
-    // On a page that is only being read, everything is stale as it is.
-    if (style.IsSilent())
+    // While the page is parsed, all transforms are still to be computed.
+    if (style.AreUpdatesDeferred())
         return;
     // Both kinds of perspective depend on the size of the view, and one of them belongs to the transform.
     transform = transform || (perspective && transform_state);

@@ -104,7 +104,7 @@ bool EventDispatcher::DispatchEvent(Element* target, const String& type, const D
 
     event->SetOnSteal(on_steal);
     Send(*event, Audience::EVERYBODY);
-    // A script may keep the event, and whoever waits for a theft is gone by then.
+    // A script may keep the event, and steal it when the caller that the action belongs to has returned.
     event->SetOnSteal(nullptr);
     return event->IsPropagating();
 }

@@ -12,11 +12,11 @@ class Dictionary;
 class Element;
 class EventListener;
 
-/// The listeners of one element, and the road that an event takes past them.
+/// The listeners of one element, and the dispatch of events to them.
 ///
 /// Listeners come and go while an event runs; scripts detach even the one that is running. So an entry that is
 /// detached during a dispatch is only marked, keeps its place, and hears OnDetach when the outermost dispatch on this
-/// element is done: no listener is skipped, and none is called or deleted under its own feet.
+/// element is done: no listener is skipped, and none is deleted while it runs.
 ///
 /// A layout sends events too, "resize" above all, and nobody may change the tree under it. So while boxes are being
 /// formatted, an event reaches the elements and the engine's own parts at once, and the page's listeners once the

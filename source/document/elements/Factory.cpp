@@ -315,7 +315,7 @@ ElementDocument* Factory::InstanceDocumentStream(Context* context, Stream* strea
 
     document->SetContext(context);
     document->lock_layout = 1;
-    document->GetStyle()->Silence();
+    document->GetStyle()->DeferUpdates();
     XMLParser(document).Parse(stream);
     document->lock_layout = 0;
     return static_cast<ElementDocument*>(element.Release());

@@ -14,7 +14,8 @@ class Element;
 /// A track with a bar on it and an arrow at each end, built into a parent element.
 ///
 /// The widget knows the bar's position as a fraction of the way; what a step or a click on
-/// the track is worth is up to the classes derived from it. It rests while a part of it is elsewhere.
+/// the track is worth is up to the classes derived from it. It does nothing while a script has moved one of its parts
+/// to another parent.
 class WidgetSlider : public EventListener {
 public:
     enum Orientation { UNKNOWN = 0, VERTICAL = 1, HORIZONTAL = 2 };

@@ -114,7 +114,7 @@ void ElementStyle::ApplyDefinition()
         element->DirtyFont();
 }
 
-void ElementStyle::Introduce()
+void ElementStyle::UpdateTree()
 {
     definition_dirty = false;
     child_definition_dirty = false;
@@ -127,22 +127,22 @@ void ElementStyle::Introduce()
     PropertyNameList names = StyleSheetSpecification::GetRegisteredProperties();
     names.insert(GetLocalNames());
     element->OnPropertyChange(names);
-    silent = false;
+    updates_deferred = false;
     if (definition)
         element->GetElementDecoration()->ReloadDecorators();
     for (size_t index = 0; index < children.size(); ++index) {
         if (index + 1 < children.size())
             FetchAhead(children[index + 1]);
-        children[index]->style.Introduce();
+        children[index]->style.UpdateTree();
     }
 }
 
 void ElementStyle::OnParentChange()
 {
-    if (element->GetParentNode()->GetStyle()->silent) {
-        silent = true;
-    } else if (silent) {
-        Introduce();
+    if (element->GetParentNode()->GetStyle()->updates_deferred) {
+        updates_deferred = true;
+    } else if (updates_deferred) {
+        UpdateTree();
     } else {
         DirtyDefinition();
         DirtyProperties();
@@ -560,7 +560,7 @@ void ElementStyle::DirtyProperties(const PropertyNameList& names)
 
 void ElementStyle::DirtyInheritedProperties(const PropertyNameList& names)
 {
-    if (silent)
+    if (updates_deferred)
         return;
     PropertyNameList inherited_names = names;
     inherited_names.Remove(GetLocalNames());
@@ -618,7 +618,7 @@ bool ElementStyle::MayHaveUnit(Property::Unit unit) const
 
 void ElementStyle::DirtyEmProperties()
 {
-    if (silent)
+    if (updates_deferred)
         return;
     PropertyNameList em_properties = FindPropertiesIn(Property::EM);
     em_properties.erase(FONT_SIZE);
@@ -627,7 +627,7 @@ void ElementStyle::DirtyEmProperties()
 
 void ElementStyle::DirtyRemProperties()
 {
-    if (silent)
+    if (updates_deferred)
         return;
     PropertyNameList rem_properties = FindPropertiesIn(Property::REM);
     // The document's own font size is what changed, and would tell itself without end.

@@ -85,12 +85,11 @@ public:
     /// or on there being none.
     void DirtyStructure();
 
-    /// While a document is read, its elements hear nothing of their ancestors, because all of it would
-    /// change several times. `Introduce` then selects the definitions of the whole tree, and tells each
-    /// element once of everything.
-    void Silence() { silent = true; }
-    bool IsSilent() const { return silent; }
-    void Introduce();
+    /// While a document is parsed, its elements are not told of changes of style, because each would be told several
+    /// times. `UpdateTree` then selects the definitions of the whole tree, and tells each element once.
+    void DeferUpdates() { updates_deferred = true; }
+    bool AreUpdatesDeferred() const { return updates_deferred; }
+    void UpdateTree();
     /// All that the element inherits, and all rules that apply to it, may be different from now on.
     void OnParentChange();
 
@@ -169,7 +168,7 @@ private:
     mutable ElementStyleCache cache;
     bool definition_dirty = true;
     bool child_definition_dirty = true;
-    bool silent = false;
+    bool updates_deferred = false;
     bool has_placed_children = false; ///< Whether a child's definition ever depended on its place.
 };
 

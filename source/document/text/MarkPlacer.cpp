@@ -46,7 +46,7 @@ Vector2f MarkPlacer::Place(const FontGlyph& mark)
         if (area.Covers(other))
             pen.y += is_above ? other.begin.y - gap - area.end.y : other.end.y + gap - area.begin.y;
     };
-    // Where the font has spoken, a mark may stand inside its letter.
+    // Where the font gives a place, a mark may stand inside its letter.
     if (!anchors)
         avoid(letter_area);
     for (const Area& other : taken)

@@ -13,8 +13,8 @@ class FontGlyph;
 
 /// Puts accents and vowel signs on the letter before them, one after the other.
 ///
-/// Fonts say where. Some keep silent about joined Arabic letters, or about ligatures: there the sign is centred on the
-/// letter and moved out of its way. A second sign moves on beyond the first.
+/// The font's tables say where. Some fonts have no entry for joined Arabic letters, or for ligatures: there the mark is
+/// centred on the letter and moved until they don't overlap. A second mark is placed beyond the first.
 class MarkPlacer {
 public:
     MarkPlacer(const OpenType& open_type, const FT_Size_Metrics_& size) : open_type(open_type), size(size) {}

@@ -11,8 +11,8 @@ inline constexpr const char* DEFAULT_PROTOCOL = "file";
 
 /// A location in its parts: protocol://login:password@host:port/path/file.extension?name=value&...
 ///
-/// File paths carry ":" as "|", so that a drive is not taken for a protocol; streams and parsers swap the two at the
-/// border.
+/// File paths carry ":" as "|", so that a drive is not taken for a protocol; streams and parsers convert between the
+/// two.
 class URL {
 public:
     using Parameters = std::map<String, String>;
