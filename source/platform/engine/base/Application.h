@@ -12,7 +12,7 @@ class Application {
 public:
     using Maker = std::function<Application*(JNIEnv*)>;
 
-    /// The hook that makes the object at start-up, from the JNI environment or null. The object lives as long as the
+    /// The factory of the object. Start-up calls it with the JNI environment or null. The object lives as long as the
     /// process.
     static void setMaker(Maker maker);
     /// Null before the start.

@@ -2,7 +2,7 @@
 
 namespace pelio2d {
 
-/// What a host may ask of whoever runs the frames.
+/// How a host drives the frames. The `Director` implements it.
 class FrameLoop {
 public:
     virtual ~FrameLoop() = default;

@@ -14,14 +14,14 @@ struct GlAttributes {
     int stencil = 8;
 };
 
-/// The seam to whoever runs the book: the desktop program, a test, a Java activity.
+/// What the book asks of the program that runs it: the desktop program, a test, a Java activity.
 ///
 /// A host sets the folders of `Package` and `Files`, calls `Application::start`, then `Application::frame`
 /// in its own loop, and hands touches and keys to `Director::events()`. It starts in a working folder without
 /// assets, because the book's file readers try plain files first.
 class Host {
 public:
-    /// The host that lives; null outside a running book.
+    /// The one host of the process; null while there is none.
     static Host* current();
     Host();
     Host(const Host&) = delete;

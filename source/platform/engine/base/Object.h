@@ -36,7 +36,8 @@ public:
         ~KeepAlive();
     };
 
-    /// What the weak references of one object share; it outlives the object. Use `WeakRef`.
+    /// What the weak references of one object share. It lives as long as any of them, also after the object. Use
+    /// `WeakRef`.
     class WeakLink {
     public:
         /// Adds a reference, unless the last one is gone.

@@ -61,7 +61,8 @@ void Scheduler::remove(const void* owner, Chosen chosen)
     if (found == byOwner.end())
         return;
 
-    // Functions may own what unregisters in its destructor, so they die after the books are in order.
+    // A function may own an object whose destructor calls the scheduler, so functions are destroyed when the lists are
+    // consistent again.
     Entries gone;
     auto& owned = found->second;
     owned.erase(std::remove_if(owned.begin(), owned.end(),

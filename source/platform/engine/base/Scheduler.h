@@ -15,8 +15,8 @@ class Node;
 /// Holds the actions, the per-frame updates and the timed calls, and steps them once a frame.
 ///
 /// Updates and timers run in the order of their registration; those registered meanwhile wait for the next frame.
-/// What belongs to a node sleeps with it. Nothing is held between frames: an owner leaves before it dies. Nodes do
-/// so by themselves.
+/// What belongs to a node pauses with it. The scheduler keeps no owner alive between frames, so an owner must remove
+/// itself before it is destroyed. Nodes do so by themselves.
 class Scheduler : public Object {
 public:
     /// Who registers: any pointer, under which it is found again. An `Object` is kept alive during its calls.

@@ -7,8 +7,8 @@
 
 namespace pelio2d {
 
-/// The way from typed text to whoever edits. On a phone it opens the on-screen keyboard; on the desktop real keys
-/// type, and the host may pretend a height.
+/// Passes typed text to the `TextReceiver` that is attached. On a phone it opens the on-screen keyboard; on the desktop
+/// real keys type, and the host may pretend a height.
 class Keyboard {
 public:
     /// One receiver at a time: a new one detaches the old.

@@ -8,7 +8,7 @@
 
 namespace pelio2d {
 
-/// What GL is believed to hold.
+/// A cache of the GL state.
 ///
 /// All drawing of the platform changes GL through this record, which calls GL only for a difference. Code that
 /// draws with calls of its own reads the fields before, and writes back what it left: neither calls GL. Buffers,

@@ -23,7 +23,7 @@ Node* drawing = nullptr;
 
 } // namespace
 
-// What few nodes have.
+// The state that few nodes need, allocated on demand.
 struct Node::Rare {
     RunningActions actions;
     std::list<Node*>::iterator actor;
@@ -582,7 +582,7 @@ Node* Node::host() const
 uint32_t Node::transformFlags(const Mat4& parentTransform, uint32_t parentFlags)
 {
     drawn = ++visits;
-    if (!parent && drawing && !endsWorld)
+    if (!parent && drawing && !isWorldRoot)
         lieIn(*drawing, parentTransform);
 
     const auto& [x, y, origin] = toParent();

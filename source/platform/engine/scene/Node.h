@@ -180,8 +180,9 @@ public:
     Node* host() const;
 
 protected:
-    /// Scenes are the ground of world space: wherever one is drawn, nothing lies beneath.
-    void endWorldHere() { endsWorld = true; }
+    /// For scenes: world space is the coordinate system of the scene that the node lies in, also while another node's
+    /// `draw` visits that scene.
+    void becomeWorldRoot() { isWorldRoot = true; }
 
 private:
     friend class Scheduler;
@@ -210,7 +211,7 @@ private:
     mutable bool localDirty = false;
     bool visible = true;
     bool childrenUnsorted = false;
-    bool endsWorld = false;
+    bool isWorldRoot = false;
     // Counts of visits: at its own drawing, and when that was over, guests included.
     uint64_t drawn = 0, drawnUntil = 0;
     std::vector<Ref<Node>> children;

@@ -105,7 +105,7 @@ ParticleSystem::ParticleSystem()
 {
     // Every system flies in its own way, and in the same way in every run.
     static unsigned made = 0;
-    _chance.seed(++made);
+    _random.seed(++made);
 }
 
 ParticleSystem::~ParticleSystem() = default;
@@ -161,7 +161,7 @@ ParticleSystem::Particle ParticleSystem::born()
 float ParticleSystem::any(const Pair& pair)
 {
     // Spelled out, because the library's own distributions differ from one system to the next.
-    float share = float(_chance() - _chance.min()) / float(_chance.max() - _chance.min());
+    float share = float(_random() - _random.min()) / float(_random.max() - _random.min());
     return pair.middle + pair.spread * (2 * share - 1);
 }
 

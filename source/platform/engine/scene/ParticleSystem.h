@@ -18,7 +18,7 @@ namespace pelio2d {
 ///
 ///     picture            required; from the package root
 ///     most, rate         alive at once, at most 2000 (100); born a second (20)
-///     seconds            how long it gives; -1 without end (-1)
+///     seconds            how long particles are born; -1 without end (-1)
 ///     area [w, h]        born in this rectangle around the node ([0, 0])
 ///     life, direction, speed   pairs ([1, 0], [90, 0], [50, 0])
 ///     pull [x, y]        added to the speed each second ([0, 0])
@@ -71,7 +71,7 @@ private:
     std::vector<Quad> _quads;
     QuadCommand _command;
     float _age = 0, _due = 0;
-    std::minstd_rand _chance;
+    std::minstd_rand _random;
 };
 
 } // namespace pelio2d

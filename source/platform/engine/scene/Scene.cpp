@@ -12,7 +12,7 @@ Scene* Scene::create()
 
 Scene::Scene()
 {
-    endWorldHere();
+    becomeWorldRoot();
     setIgnoresAnchor(true);
     allCameras.push_back(Ref<Camera>::adopt(new Camera));
 }

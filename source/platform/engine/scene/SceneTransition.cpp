@@ -25,7 +25,7 @@ void SceneTransition::finish()
 {
     Director& director = Director::shared();
     cleansOutgoing = director.cleansReplacedScene();
-    // Whoever already waits to replace this transition ends it as well, and came later.
+    // A scene that was set meanwhile takes the place of the incoming one.
     if (!director.nextScene())
         director.replaceScene(incoming);
 }
