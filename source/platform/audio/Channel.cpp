@@ -124,7 +124,7 @@ bool Channel::prepare(Reader& reader)
         const int64_t last = std::max<int64_t>(_sound->_frames - needsFrame, 0);
         const auto frame = int64_t(std::min(_start * _sound->rate() / 1000 + 0.5, double(last)));
         _nextSource = _sound->source(frame, backwards);
-        reader.keepFed(_nextSource);
+        reader.keepBuffered(_nextSource);
         _moved = false;
         updateSpeed();
     }
@@ -147,9 +147,9 @@ bool Channel::isInUse() const
     return _source && _voice->life() != Voice::Life::Over;
 }
 
-Score::Part Channel::part() const
+MixPlan::Part Channel::part() const
 {
-    Score::Part part{_voice, _source, {}};
+    MixPlan::Part part{_voice, _source, {}};
     for (const Slot& slot : _slots)
         part.filters.push_back(slot.unit);
     return part;

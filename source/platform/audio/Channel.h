@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/audio/Stage.h"
+#include "platform/audio/MixPlanPlayer.h"
 
 #include <functional>
 
@@ -57,10 +57,10 @@ private:
         std::shared_ptr<FilterUnit> unit;
     };
 
-    /// Makes what the mixing thread needs next. Whether the score must be written anew.
+    /// Makes what the mixing thread needs next. Whether the plan must be written anew.
     bool prepare(Reader& reader);
     void updateSpeed();
-    Score::Part part() const;
+    MixPlan::Part part() const;
     /// Whether the mixing thread has something to do for it.
     bool isInUse() const;
     /// True once.

@@ -25,7 +25,7 @@ void CutUnit::process(const Block& block)
         float* samples = block.planes[side];
         State state = _states[side];
         for (int i = 0; i < block.frames; i++) {
-            const float in = samples[i] + hush;
+            const float in = samples[i] + antiDenormal;
             const float out = _b0 * in + state.first;
             state.first = _b1 * in - _a1 * out + state.second;
             state.second = _b2 * in - _a2 * out;

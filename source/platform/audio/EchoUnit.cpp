@@ -22,7 +22,7 @@ void EchoUnit::process(const Block& block)
         at = _at;
         for (int i = 0; i < block.frames; i++) {
             const float echo = line[at];
-            line[at] = samples[i] + echo * _feedback + hush;
+            line[at] = samples[i] + echo * _feedback + antiDenormal;
             samples[i] += echo;
             at = at + 1 == _delay ? 0 : at + 1;
         }

@@ -17,11 +17,12 @@ class FilterUnit {
 public:
     virtual ~FilterUnit() = default;
     virtual void process(const Block& block) = 0;
-    /// For how many samples it may be silent and then be heard again.
+    /// The length of its tail: for how many samples it may be silent and then be heard again.
     virtual int memory() const { return 0; }
 };
 
-/// Inaudible, but keeps what fades away in a filter out of the range in which processors calculate slowly.
-constexpr float hush = 1e-18f;
+/// An inaudible offset. Without it, what fades away in a filter becomes denormal numbers, with which processors
+/// calculate slowly.
+constexpr float antiDenormal = 1e-18f;
 
 } // namespace audio

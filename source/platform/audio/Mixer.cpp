@@ -2,12 +2,12 @@
 
 #include "platform/audio/Bank.h"
 #include "platform/audio/Channel.h"
+#include "platform/audio/MixPlanPlayer.h"
 #include "platform/audio/Output.h"
 #include "platform/audio/Reader.h"
 #include "platform/audio/Recording.h"
 #include "platform/audio/Sound.h"
 #include "platform/audio/SoundFile.h"
-#include "platform/audio/Stage.h"
 #include "platform/package/Log.h"
 
 #include <algorithm>
@@ -24,7 +24,7 @@ Mixer& Mixer::shared()
     return mixer;
 }
 
-Mixer::Mixer() : _stage(new Stage) {}
+Mixer::Mixer() : _player(new MixPlanPlayer) {}
 
 Mixer::~Mixer() = default;
 
@@ -53,7 +53,7 @@ void Mixer::stop()
     _output.reset();
     _reader.reset();
     _recording.reset();
-    _stage->clear();
+    _player->clear();
     for (const auto& channel : _channels)
         channel->drop();
     _due = 0;
@@ -61,7 +61,7 @@ void Mixer::stop()
 
 void Mixer::mix(float* into, int frames)
 {
-    _stage->mix(into, frames);
+    _player->mix(into, frames);
     if (_recording)
         _recording->take(into, frames);
 }
@@ -86,14 +86,14 @@ void Mixer::suspend()
     if (_output)
         _output->setRunning(false);
     if (_reader)
-        _reader->setResting(true);
+        _reader->setIdle(true);
 }
 
 void Mixer::resume()
 {
     _suspended = false;
     if (_reader)
-        _reader->setResting(false);
+        _reader->setIdle(false);
     if (_output)
         _output->setRunning(true);
 }
@@ -101,7 +101,7 @@ void Mixer::resume()
 std::shared_ptr<Sound> Mixer::open(const std::string& path, OpenOptions options)
 {
     startOnce();
-    // Who looked for a file and found none has said so.
+    // The search for the file has logged that it is missing.
     if (path.empty())
         return nullptr;
     if (!SoundFile::find(path)) {
@@ -110,7 +110,7 @@ std::shared_ptr<Sound> Mixer::open(const std::string& path, OpenOptions options)
     }
     auto sound = std::make_shared<Sound>(path, options);
     if (options.background)
-        _reader->soon([sound] { sound->open(); });
+        _reader->post([sound] { sound->open(); });
     else
         sound->open();
     return options.background || sound->state() != Sound::State::Failed ? sound : nullptr;
@@ -138,8 +138,8 @@ void Mixer::update()
     changed |= gone != _channels.end();
     _channels.erase(gone, _channels.end());
     if (changed)
-        writeScore();
-    _stage->freeUnused();
+        writePlan();
+    _player->freeUnused();
     if (_recording)
         _recording->write();
 
@@ -148,13 +148,13 @@ void Mixer::update()
         channel->reportEnd();
 }
 
-void Mixer::writeScore()
+void Mixer::writePlan()
 {
-    auto score = std::make_unique<Score>();
+    auto plan = std::make_unique<MixPlan>();
     for (const auto& channel : _channels)
         if (channel->isInUse())
-            score->parts.push_back(channel->part());
-    _stage->play(std::move(score));
+            plan->parts.push_back(channel->part());
+    _player->play(std::move(plan));
 }
 
 bool Mixer::loadBank(const std::string& path)

@@ -4,21 +4,21 @@
 #include <string>
 #include <vector>
 
-/// Everything that sounds.
+/// Mixes all sounds of the program.
 ///
-/// The GL thread decides what is to be heard and writes it down as a `Score`, a list that never changes once it is
-/// handed over. The mixing thread plays whatever score is the newest. So neither waits for the other, and sounds that
-/// enter with the same score begin on the same sample.
+/// The GL thread decides what is to be heard and writes it down as a `MixPlan`, a list that never changes once it is
+/// handed over. The mixing thread plays whatever plan is the newest. So neither waits for the other, and sounds that
+/// enter with the same plan begin on the same sample.
 namespace audio {
 
 class Bank;
 class Channel;
 class Event;
+class MixPlanPlayer;
 class Output;
 class Reader;
 class Recording;
 class Sound;
-class Stage;
 
 struct OpenOptions {
     bool loop = false;
@@ -79,11 +79,11 @@ private:
     ~Mixer();
 
     void startOnce();
-    void writeScore();
+    void writePlan();
     /// Mixing thread.
     void mix(float* into, int frames);
 
-    std::unique_ptr<Stage> _stage;
+    std::unique_ptr<MixPlanPlayer> _player;
     std::unique_ptr<Recording> _recording;
     std::unique_ptr<Reader> _reader;
     /// Null by the clock of the frames.

@@ -61,7 +61,7 @@ public:
             const std::lock_guard lock(_mutex);
             _ending = true;
         }
-        _news.notify_one();
+        _wake.notify_one();
         _thread.join();
     }
 
@@ -71,7 +71,7 @@ public:
             const std::lock_guard lock(_mutex);
             _running = running;
         }
-        _news.notify_one();
+        _wake.notify_one();
     }
 
 private:
@@ -85,19 +85,19 @@ private:
         std::unique_lock lock(_mutex);
         while (!_ending) {
             if (!_running) {
-                _news.wait(lock, [this] { return _running || _ending; });
+                _wake.wait(lock, [this] { return _running || _ending; });
                 next = Clock::now();
                 continue;
             }
             _fill(unheard.data(), blockFrames);
             next += blockTime;
-            _news.wait_until(lock, next, [this] { return !_running || _ending; });
+            _wake.wait_until(lock, next, [this] { return !_running || _ending; });
         }
     }
 
     const Fill _fill;
     std::mutex _mutex;
-    std::condition_variable _news;
+    std::condition_variable _wake;
     bool _running = true, _ending = false;
     std::thread _thread;
 };

@@ -17,12 +17,12 @@ Reader::~Reader()
         const std::lock_guard lock(_mutex);
         _ending = true;
     }
-    _news.notify_one();
+    _wake.notify_one();
     if (_threaded)
         _thread.join();
 }
 
-void Reader::soon(std::function<void()> job)
+void Reader::post(std::function<void()> job)
 {
     if (!_threaded)
         return job();
@@ -30,12 +30,12 @@ void Reader::soon(std::function<void()> job)
         const std::lock_guard lock(_mutex);
         _jobs.push_back(std::move(job));
     }
-    _news.notify_one();
+    _wake.notify_one();
 }
 
-void Reader::keepFed(std::shared_ptr<Source> source)
+void Reader::keepBuffered(std::shared_ptr<Source> source)
 {
-    soon([this, source = std::move(source)] {
+    post([this, source = std::move(source)] {
         if (!source->isReady())
             source->open();
         _sources.push_back(source);
@@ -50,13 +50,13 @@ void Reader::feedAll()
         ;
 }
 
-void Reader::setResting(bool resting)
+void Reader::setIdle(bool idle)
 {
     {
         const std::lock_guard lock(_mutex);
-        _resting = resting;
+        _idle = idle;
     }
-    _news.notify_one();
+    _wake.notify_one();
 }
 
 void Reader::work()
@@ -71,35 +71,35 @@ void Reader::work()
             job = std::move(_jobs.front());
             _jobs.pop_front();
         }
-        const bool resting = _resting;
+        const bool idle = _idle;
         lock.unlock();
         // Never long without feeding, however many files are waiting to be opened.
         if (job)
             job();
         job = nullptr;
-        const bool busy = !resting && feedOnce();
+        const bool busy = !idle && feedOnce();
         lock.lock();
         const auto news = [this] { return _ending || !_jobs.empty(); };
         if (busy || news())
             continue;
-        if (_sources.empty() || _resting)
-            _news.wait(lock, [&] { return news() || (!_resting && !_sources.empty()); });
+        if (_sources.empty() || _idle)
+            _wake.wait(lock, [&] { return news() || (!_idle && !_sources.empty()); });
         else
-            _news.wait_for(lock, pause, news);
+            _wake.wait_for(lock, pause, news);
     }
 }
 
 bool Reader::feedOnce()
 {
-    bool hungry = false;
-    const auto isDone = [&hungry](const std::weak_ptr<Source>& weak) {
+    bool hasRoom = false;
+    const auto isDone = [&hasRoom](const std::weak_ptr<Source>& weak) {
         const auto source = weak.lock();
-        const auto hunger = source ? source->feed() : Source::Hunger::None;
-        hungry |= hunger == Source::Hunger::More;
-        return hunger == Source::Hunger::None;
+        const auto buffer = source ? source->feed() : Source::Buffer::Finished;
+        hasRoom |= buffer == Source::Buffer::HasRoom;
+        return buffer == Source::Buffer::Finished;
     };
     _sources.erase(std::remove_if(_sources.begin(), _sources.end(), isDone), _sources.end());
-    return hungry;
+    return hasRoom;
 }
 
 } // namespace audio

@@ -17,24 +17,25 @@ public:
     explicit Reader(bool threaded);
     ~Reader();
 
-    void soon(std::function<void()> job);
-    /// Opens it first when it is not ready. It is fed as long as anybody holds it.
-    void keepFed(std::shared_ptr<Source> source);
-    /// Without a thread: before a piece of time passes.
+    /// Runs the job on the thread.
+    void post(std::function<void()> job);
+    /// Opens it first when it is not ready, and decodes ahead as long as anybody holds it.
+    void keepBuffered(std::shared_ptr<Source> source);
+    /// Without a thread: fills all buffers, before the mixer's time is stepped.
     void feedAll();
     /// While nothing plays there is nothing to feed, and the thread sleeps.
-    void setResting(bool resting);
+    void setIdle(bool idle);
 
 private:
     void work();
-    /// Whether anyone is still hungry.
+    /// Whether anyone is still hasRoom.
     bool feedOnce();
 
     const bool _threaded;
     std::mutex _mutex;
-    std::condition_variable _news;
+    std::condition_variable _wake;
     std::deque<std::function<void()>> _jobs;
-    bool _resting = false, _ending = false;
+    bool _idle = false, _ending = false;
 
     // The thread's own.
     std::vector<std::weak_ptr<Source>> _sources;

@@ -52,7 +52,7 @@ void ReverbUnit::process(const Block& block)
         for (int i = 0; i < block.frames; i++) {
             float& sample = block.planes[side][i];
             float& early = room.early.next();
-            const float in = early + hush;
+            const float in = early + antiDenormal;
             early = sample;
 
             float answer = 0;

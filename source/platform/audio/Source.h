@@ -19,8 +19,8 @@ struct Samples {
 
 /// The frames of a file on their way to the mixing thread, in the order in which they are played.
 ///
-/// It begins at one place and goes one way. Whoever wants another place makes another source, and the one before
-/// sounds on until that one is ready.
+/// It begins at one place and goes one way. To play from another place, make another source; the one before plays on
+/// until that one is ready.
 class Source {
 public:
     virtual ~Source() = default;
@@ -28,9 +28,10 @@ public:
     // --- The reader's thread
 
     virtual void open() = 0;
-    enum class Hunger { None, Full, More };
-    /// Decodes a little more of the file. None: never again.
-    virtual Hunger feed() { return Hunger::None; }
+    enum class Buffer { Finished, Full, HasRoom };
+    /// Decodes a little more of the file into the buffer, and answers how that stands. Finished: nothing more will
+    /// come.
+    virtual Buffer feed() { return Buffer::Finished; }
 
     /// Whether its first frames are there. Thread-safe.
     bool isReady() const { return _ready; }

@@ -39,16 +39,16 @@ void Stream::makeRing()
     _ring.resize(size_t(_capacity) * _channels);
 }
 
-Source::Hunger Stream::feed()
+Source::Buffer Stream::feed()
 {
     if (_finished)
-        return Hunger::None;
+        return Buffer::Finished;
     const int64_t written = _written;
     const int64_t place = written % _capacity;
     const int64_t room = std::min(_capacity - (written - _taken), _capacity - place);
     int wanted = int(std::min<int64_t>(room, blockFrames));
     if (wanted < std::min<int64_t>(blockFrames, _capacity - place))
-        return Hunger::Full;
+        return Buffer::Full;
 
     // What comes before the wanted place is decoded into the free part of the ring and forgotten.
     if (_unwanted)
@@ -63,7 +63,7 @@ Source::Hunger Stream::feed()
     }
     if (count < wanted)
         endRound();
-    return Hunger::More;
+    return Buffer::HasRoom;
 }
 
 void Stream::endRound()

@@ -15,7 +15,7 @@ public:
     Stream(std::unique_ptr<SoundFile> file, bool loop);
 
     void open() override;
-    Hunger feed() override;
+    Buffer feed() override;
     int read(float* into, int frames) override;
     bool hasEnded() const override;
 

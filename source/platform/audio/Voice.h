@@ -7,7 +7,7 @@
 
 namespace audio {
 
-/// The place of one channel on the mixing thread. What the GL thread wishes reaches it through the atomic values.
+/// One channel as the mixing thread plays it. The GL thread sets the atomic values.
 class Voice {
 public:
     std::atomic<float> volume{1}, pan{0};

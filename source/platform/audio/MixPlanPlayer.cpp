@@ -1,43 +1,43 @@
-#include "platform/audio/Stage.h"
+#include "platform/audio/MixPlanPlayer.h"
 
 #include <algorithm>
 
 namespace audio {
 
-Stage::Stage() : _score(new Score) {}
+MixPlanPlayer::MixPlanPlayer() : _plan(new MixPlan) {}
 
-Stage::~Stage()
+MixPlanPlayer::~MixPlanPlayer()
 {
-    delete _score.load();
+    delete _plan.load();
 }
 
-void Stage::play(std::unique_ptr<const Score> score)
+void MixPlanPlayer::play(std::unique_ptr<const MixPlan> plan)
 {
-    std::unique_ptr<const Score> old(_score.exchange(score.release()));
-    // Read after the exchange: a block that begins later finds the new score.
+    std::unique_ptr<const MixPlan> old(_plan.exchange(plan.release()));
+    // Read after the exchange: a block that begins later finds the new plan.
     _replaced.push_back({_blocks, std::move(old)});
 }
 
-void Stage::freeUnused()
+void MixPlanPlayer::freeUnused()
 {
     const uint64_t blocks = _blocks;
     const auto inUse = [blocks](const Replaced& replaced) { return replaced.block >= blocks; };
     _replaced.erase(_replaced.begin(), std::find_if(_replaced.begin(), _replaced.end(), inUse));
 }
 
-void Stage::clear()
+void MixPlanPlayer::clear()
 {
-    delete _score.exchange(new Score);
+    delete _plan.exchange(new MixPlan);
     _replaced.clear();
 }
 
-void Stage::mix(float* into, int frames)
+void MixPlanPlayer::mix(float* into, int frames)
 {
     while (frames > 0) {
         const int count = std::min(frames, Block::mostFrames);
         float left[Block::mostFrames] = {}, right[Block::mostFrames] = {};
         float* const sides[2] = {left, right};
-        for (const Score::Part& part : _score.load()->parts)
+        for (const MixPlan::Part& part : _plan.load()->parts)
             if (part.voice->life() != Voice::Life::Over)
                 part.voice->mix(*part.source, part.filters, sides, count);
         _blocks++;

@@ -9,8 +9,8 @@ namespace audio {
 
 class Recording;
 
-/// What is to be heard from now on. It never changes; whoever wants a change writes another.
-struct Score {
+/// The sounds to mix from now on, with their filters. A plan never changes: for a change, make another.
+struct MixPlan {
     struct Part {
         std::shared_ptr<Voice> voice;
         std::shared_ptr<Source> source;
@@ -20,18 +20,18 @@ struct Score {
     std::vector<Part> parts;
 };
 
-/// Where the mixing thread plays the newest score.
+/// Hands each new plan from the GL thread to the mixing thread, which mixes by the newest one.
 ///
-/// It takes no lock and no memory. A score that was replaced may still be in use, but only until the block ends in
+/// It takes no lock and no memory. A plan that was replaced may still be in use, but only until the block ends in
 /// which it was replaced; then the GL thread frees it, and with it every sound that nobody else holds.
-class Stage {
+class MixPlanPlayer {
 public:
-    Stage();
-    ~Stage();
+    MixPlanPlayer();
+    ~MixPlanPlayer();
 
     // --- GL thread
 
-    void play(std::unique_ptr<const Score> score);
+    void play(std::unique_ptr<const MixPlan> plan);
     void freeUnused();
     /// When no thread mixes any more.
     void clear();
@@ -44,10 +44,10 @@ public:
 private:
     struct Replaced {
         uint64_t block;
-        std::unique_ptr<const Score> score;
+        std::unique_ptr<const MixPlan> plan;
     };
 
-    std::atomic<const Score*> _score;
+    std::atomic<const MixPlan*> _plan;
     /// Counts the blocks that are complete.
     std::atomic<uint64_t> _blocks{0};
     std::vector<Replaced> _replaced;
