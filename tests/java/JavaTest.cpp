@@ -13,10 +13,10 @@ using namespace pelio2d;
 
 namespace {
 
-TEST(JavaWithoutMachine, AnswersDefaults)
+TEST(JavaWithoutJvm, AnswersDefaults)
 {
     if (Java::vm())
-        GTEST_SKIP() << "a machine is running";
+        GTEST_SKIP() << "a JVM is running";
     EXPECT_EQ(Java::env(), nullptr);
     EXPECT_EQ(Java::findClass("java/lang/String"), nullptr);
     EXPECT_FALSE(Java::findStatic("java/lang/System", "gc", "()V"));
@@ -37,7 +37,7 @@ std::string answerOf(const char* className, const char* method)
     return Java::clearException(method) ? "thrown" : Java::toText(text);
 }
 
-/// One machine for all tests: a process can have only one in its life.
+/// One JVM for all tests: a process can have only one in its life.
 class JavaTest : public testing::Test {
 protected:
     void SetUp() override
@@ -45,7 +45,7 @@ protected:
         std::filesystem::create_directories(folder);
         std::ofstream(folder + "/device.properties") << "language = pt_BR\n";
         if (!Java::start(BOOK_DEVICE_JAR, {{"book.folder", folder}, {"java.awt.headless", "true"}}))
-            GTEST_SKIP() << "no Java machine";
+            GTEST_SKIP() << "no JVM";
     }
 
     // Tests run side by side, each in a process and so in a folder of its own.
@@ -97,7 +97,7 @@ TEST_F(JavaTest, AFailureIsLoggedAndLeavesNothingPending)
                                                   testing::HasSubstr("no number")));
 }
 
-TEST_F(JavaTest, AHandlerOfOursLeavesTheMachinesFaultsToIt)
+TEST_F(JavaTest, AHandlerOfOursLeavesTheFaultsOfTheJvmToIt)
 {
     static volatile int faults = 0;
     struct sigaction before, ours = {};
@@ -108,7 +108,7 @@ TEST_F(JavaTest, AHandlerOfOursLeavesTheMachinesFaultsToIt)
             _exit(signal);
     };
     sigaction(SIGSEGV, &ours, &before);
-    // The machine finds a null reference by running into it.
+    // The JVM finds a null reference by running into it.
     const auto compare = Java::findMethod("java/lang/String", "compareTo", "(Ljava/lang/String;)I");
     ASSERT_TRUE(compare);
     compare->env->CallIntMethod(Java::toJava("a"), compare->methodId, nullptr);

@@ -1,6 +1,6 @@
 #include "platform/java/Java.h"
 
-#include "platform/java/Machine.h"
+#include "platform/java/Jvm.h"
 #include "platform/package/Log.h"
 #include "platform/package/Unicode.h"
 
@@ -14,17 +14,17 @@ const char* const javaHelperClass = "com/brightmoss/pelio2d/Pelio2dHelper";
 
 namespace {
 
-std::atomic<JavaVM*> machine{nullptr};
+std::atomic<JavaVM*> currentVm{nullptr};
 std::atomic<SignalFunction> signalFunction{nullptr};
 /// Sees the application's classes also from threads that Java did not start. Kept as long as the process.
 std::atomic<jobject> classLoader{nullptr};
 
-/// Detaches a thread that we attached, when it ends; the machine would keep its record for ever.
+/// Detaches a thread that we attached, when it ends; the JVM would keep its record for ever.
 struct Attachment {
     bool ours = false;
     ~Attachment()
     {
-        if (JavaVM* vm = ours ? machine.load() : nullptr)
+        if (JavaVM* vm = ours ? currentVm.load() : nullptr)
             vm->DetachCurrentThread();
     }
 };
@@ -86,20 +86,20 @@ void Java::setVm(JavaVM* vm)
     // A starting JVM takes the locale from the environment, but files and scripts write numbers with a point.
     if (vm)
         std::setlocale(LC_NUMERIC, "C");
-    if (machine.exchange(vm) != vm && vm)
+    if (currentVm.exchange(vm) != vm && vm)
         keepClassLoader();
 }
 
 JavaVM* Java::vm()
 {
-    return machine;
+    return currentVm;
 }
 
 bool Java::start(const std::string& classPath, const std::map<std::string, std::string>& properties)
 {
-    if (machine)
+    if (currentVm)
         return true;
-    const Machine started = Machine::start(classPath, properties);
+    const Jvm started = Jvm::start(classPath, properties);
     signalFunction = started.handleSignal;
     // Creating the JVM has attached this thread.
     attachment.ours = started.vm;
@@ -109,7 +109,7 @@ bool Java::start(const std::string& classPath, const std::map<std::string, std::
 
 JNIEnv* Java::env()
 {
-    JavaVM* vm = machine;
+    JavaVM* vm = currentVm;
     void* env = nullptr;
     if (!vm || vm->GetEnv(&env, JNI_VERSION_1_4) == JNI_OK)
         return static_cast<JNIEnv*>(env);
@@ -179,7 +179,7 @@ jobject Java::toJavaMap(const std::map<std::string, std::string>& texts)
 
 bool Java::handlesSignal(int signal, void* info, void* context)
 {
-    // Where the machine chains to handlers that were there before it, it would come back to us and we to it.
+    // Where the JVM chains to handlers that were there before it, it would come back to us and we to it.
     // The variable must be there already: a signal handler cannot have memory made for it.
     static thread_local bool asking __attribute__((tls_model("initial-exec"))) = false;
     const SignalFunction handle = signalFunction;

@@ -29,18 +29,18 @@ public:
 /// one: a desktop host finds it on the disk when it starts.
 class Java {
 public:
-    /// A Java host sets its machine when it loads the library.
+    /// A Java host sets its JVM when it loads the library.
     static void setVm(JavaVM* vm);
-    /// Null without a machine.
+    /// Null without a JVM.
     static JavaVM* vm();
-    /// Starts a machine in this process, for hosts that are no Java program. The properties reach the Java side as
+    /// Starts a JVM in this process, for hosts that are no Java program. The properties reach the Java side as
     /// system properties. False, with a log line, without a usable Java installation.
     ///
     /// Any one thread may do it, and may end afterwards. The JVM installs signal handlers and sets the locale, so a
     /// crash handler must wait until this has returned.
     static bool start(const std::string& classPath, const std::map<std::string, std::string>& properties = {});
 
-    /// The environment of the calling thread, attached when needed; null without a machine.
+    /// The environment of the calling thread, attached when needed; null without a JVM.
     static JNIEnv* env();
 
     static std::optional<JavaMethod> findStatic(const char* className, const char* name, const char* signature);

@@ -1,4 +1,4 @@
-#include "platform/java/Machine.h"
+#include "platform/java/Jvm.h"
 
 #include "platform/package/Log.h"
 
@@ -48,7 +48,7 @@ fs::path installationOnPath()
     return {};
 }
 
-std::string machineLibrary()
+std::string jvmLibrary()
 {
     std::vector<fs::path> installations;
     if (const char* home = std::getenv("JAVA_HOME"))
@@ -78,13 +78,13 @@ bool restrictsNativeAccess(void* library)
 
 } // namespace
 
-Machine Machine::start(const std::string& classPath, const std::map<std::string, std::string>& properties)
+Jvm Jvm::start(const std::string& classPath, const std::map<std::string, std::string>& properties)
 {
-    const std::string path = machineLibrary();
+    const std::string path = jvmLibrary();
     void* library = path.empty() ? nullptr : ::dlopen(path.c_str(), RTLD_NOW);
     const auto create = library ? ::dlsym(library, "JNI_CreateJavaVM") : nullptr;
     if (!create) {
-        logWarning("Java: no machine on this computer; the book runs without");
+        logWarning("Java: no JVM on this computer; the book runs without");
         return {};
     }
 
@@ -100,15 +100,14 @@ Machine Machine::start(const std::string& classPath, const std::map<std::string,
         options.push_back({text.data(), nullptr});
 
     JavaVMInitArgs arguments{JNI_VERSION_1_4, jint(options.size()), options.data(), JNI_TRUE};
-    Machine machine;
+    Jvm jvm;
     JNIEnv* environment = nullptr;
-    if (reinterpret_cast<jint (*)(JavaVM**, JNIEnv**, void*)>(create)(&machine.vm, &environment, &arguments) !=
-        JNI_OK) {
-        logError("Java: the machine of %s does not start", path.c_str());
+    if (reinterpret_cast<jint (*)(JavaVM**, JNIEnv**, void*)>(create)(&jvm.vm, &environment, &arguments) != JNI_OK) {
+        logError("Java: the JVM of %s does not start", path.c_str());
         return {};
     }
-    machine.handleSignal = reinterpret_cast<SignalFunction>(::dlsym(library, "JVM_handle_linux_signal"));
-    return machine;
+    jvm.handleSignal = reinterpret_cast<SignalFunction>(::dlsym(library, "JVM_handle_linux_signal"));
+    return jvm;
 }
 
 } // namespace pelio2d
