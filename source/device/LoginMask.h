@@ -20,11 +20,13 @@ struct LoginMask {
     static LoginMask& current();
 };
 
-/// Masks and unmasks a text.
+/// Masks a text.
 std::string url_set_mask(const std::string& text);
+/// Unmasks what `url_set_mask` gave.
 std::string getUNewMom(const std::string& masked);
-/// Only the columns and the mask byte, and back.
+/// The second half of masking: the columns and the mask byte, without the codes.
 std::string setUNewDad(const std::string& text);
+/// Undoes `setUNewDad` alone. What `url_set_mask` gave keeps its codes.
 std::string url_get_mask(const std::string& masked);
 
 } // namespace zu

@@ -1,6 +1,6 @@
+#include "device/Encryption.h"
 #include "device/LoginMask.h"
 #include "device/NativeManager.h"
-#include "device/Seal.h"
 #include "platform/package/UserDefaults.h"
 
 namespace zu {
@@ -12,13 +12,13 @@ namespace {
 constexpr auto emailKey = "x10_settings";
 constexpr auto passwordKey = "x11_settings";
 
-/// Half a login is none, so what cannot be decrypted takes the rest along.
+/// A login needs both texts, so when one cannot be decrypted, both are removed.
 std::string read(const std::string& key)
 {
     const std::string kept = UserDefaults::getText(key);
     if (kept.empty())
         return kept;
-    const auto masked = Seal::open(kept, key);
+    const auto masked = Encryption::decrypt(kept, key);
     if (!masked)
         return {};
     if (masked->empty()) {
@@ -31,7 +31,7 @@ std::string read(const std::string& key)
 
 void write(const std::string& key, const std::string& text)
 {
-    UserDefaults::setText(key, text.empty() ? text : Seal::close(url_set_mask(text), key));
+    UserDefaults::setText(key, text.empty() ? text : Encryption::encrypt(url_set_mask(text), key));
     UserDefaults::flush();
 }
 

@@ -1,4 +1,4 @@
-#include "device/Seal.h"
+#include "device/Encryption.h"
 
 #include "platform/package/Files.h"
 #include "platform/package/Log.h"
@@ -11,7 +11,7 @@
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 
-// AES-256 in Galois counter mode. A sealed text is the nonce, the tag and the encrypted bytes.
+// AES-256 in Galois counter mode. An encrypted text is the nonce, the tag and the encrypted bytes.
 
 namespace zu {
 namespace {
@@ -48,13 +48,13 @@ std::shared_ptr<EVP_CIPHER_CTX> cipher(const std::string& key, const std::string
 
 } // namespace
 
-std::string Seal::key()
+std::string Encryption::key()
 {
     static std::mutex mutex;
     const std::lock_guard lock(mutex);
     const std::string path = pelio2d::Files::writableFolder() + "installation.key";
     std::ifstream file(path, std::ios::binary);
-    // With too many open files, say. That passes, and a new key would cost what the old one has sealed.
+    // With too many open files, say. That passes, and a new key would cost what the old one has encrypted.
     if (!file && errno != ENOENT && errno != EACCES)
         return {};
     std::string key{std::istreambuf_iterator<char>(file), {}};
@@ -66,9 +66,9 @@ std::string Seal::key()
     return !key.empty() && pelio2d::replaceFile(path, key, ownerOnly) ? key : "";
 }
 
-std::string Seal::close(const std::string& text, const std::string& purpose)
+std::string Encryption::encrypt(const std::string& text, const std::string& purpose)
 {
-    const std::string key = Seal::key(), nonce = randomBytes(nonceSize);
+    const std::string key = Encryption::key(), nonce = randomBytes(nonceSize);
     const auto context = key.empty() || nonce.empty() ? nullptr : cipher(key, nonce, purpose, true);
     std::string encrypted(text.size(), 0), tag(tagSize, 0);
     int size = 0;
@@ -80,19 +80,19 @@ std::string Seal::close(const std::string& text, const std::string& purpose)
     return {};
 }
 
-std::optional<std::string> Seal::open(const std::string& sealed, const std::string& purpose)
+std::optional<std::string> Encryption::decrypt(const std::string& encrypted, const std::string& purpose)
 {
-    const std::string key = Seal::key();
+    const std::string key = Encryption::key();
     if (key.empty()) {
         pelio2d::logWarning("%s cannot be decrypted: the key is out of reach", purpose.c_str());
         return std::nullopt;
     }
-    if (sealed.size() > nonceSize + tagSize) {
-        const auto context = cipher(key, sealed.substr(0, nonceSize), purpose, false);
-        std::string tag = sealed.substr(nonceSize, tagSize), text(sealed.size() - nonceSize - tagSize, 0);
+    if (encrypted.size() > nonceSize + tagSize) {
+        const auto context = cipher(key, encrypted.substr(0, nonceSize), purpose, false);
+        std::string tag = encrypted.substr(nonceSize, tagSize), text(encrypted.size() - nonceSize - tagSize, 0);
         int size = 0;
         if (context &&
-            EVP_CipherUpdate(context.get(), bytesOf(text), &size, bytesOf(sealed, nonceSize + tagSize),
+            EVP_CipherUpdate(context.get(), bytesOf(text), &size, bytesOf(encrypted, nonceSize + tagSize),
                              int(text.size())) == 1 &&
             EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_SET_TAG, int(tagSize), tag.data()) == 1 &&
             EVP_CipherFinal_ex(context.get(), bytesOf(text, size_t(size)), &size) == 1)
