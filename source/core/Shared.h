@@ -55,14 +55,15 @@ public:
     /// Null until scripts have installed one.
     static MuteManager* getMuteManager() { return muteManager; }
 
-    /// Root of the staged downloads: the writable folder with "tmp" behind it, and no separator after that.
+    /// Not the writable folder, but "tmp" in it, the root of the staged downloads. Without a separator at its end.
     static std::string getWritablePath();
+    /// The writable folder itself.
     static std::string getWritablePathLibrary();
 
     /// From low up to, but not, high; low when there is nothing between.
     static int rand(int low, int high);
-    /// Sum of the offsets along the chain of parents, each under its direct parent's scale, anchor and rotation alone.
-    /// That is not the engine's world transform.
+    /// Not the position in world space, which `Node::toWorld` gives: the sum of the offsets along the chain of parents,
+    /// each under its direct parent's scale, anchor and rotation alone.
     static pelio2d::Vec2 getAbsolutePosition(pelio2d::Node* node);
     /// Tells the analytics which companion applications are installed.
     static void logLocalyticsInstalledGames();

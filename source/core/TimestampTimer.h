@@ -14,7 +14,7 @@ public:
 
     /// A timer that runs keeps its first start.
     static void setTimer(const std::string& name) { timers.emplace(name, getCurrentTimestamp()); }
-    /// 0 for an unknown timer.
+    /// The seconds since the timer was started; 0 for an unknown one.
     static int32_t getTimer(const std::string& name, bool remove);
 
 private:

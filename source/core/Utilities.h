@@ -12,7 +12,7 @@
 /// The font file for a language, by default the current one: not every font has every script.
 const char* getFont(const char* path, const std::string& language = "");
 
-/// At once, on this thread.
+/// Runs the task at once, on the calling thread, and not in the background.
 template <class Task>
 void runBackgroundTask(Task&& task)
 {
@@ -26,6 +26,7 @@ std::string encode(const std::wstring& text);
 
 namespace zu {
 
+/// Always true. `NativeManager::isConnected` asks the device.
 constexpr bool connectedToNetwork()
 {
     return true;
@@ -68,7 +69,7 @@ inline bool operator!=(const pelio2d::ByteColour& one, const pelio2d::ByteColour
 pelio2d::ByteColour operator*(const pelio2d::ByteColour& colour, float factor);
 pelio2d::ByteColour operator/(const pelio2d::ByteColour& colour, float divisor);
 
-/// By size alone.
+/// Compares only the sizes of two rectangles, not where they lie. `Rect::equals` compares both.
 inline bool operator==(const pelio2d::Rect& one, const pelio2d::Rect& other)
 {
     return one.size.width == other.size.width && one.size.height == other.size.height;
@@ -83,6 +84,7 @@ constexpr pelio2d::RgbColour uint32colorToPLC3(uint32_t colour)
 {
     return {uint8_t(colour), uint8_t(colour >> 8), uint8_t(colour >> 16)};
 }
+/// The blue part alone, and not the whole colour as a number.
 constexpr unsigned color3B_DWORD(const pelio2d::RgbColour& colour)
 {
     return colour.b;
