@@ -83,6 +83,7 @@ public:
     void setBackgroundMusicVolume(float volume, bool saved);
     /// The stored one.
     float getBackgroundMusicVolume();
+    /// The path unchanged: no system needs another one.
     std::string getPlatformCorrectPath(const char* path) { return path; }
 };
 

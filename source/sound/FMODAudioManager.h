@@ -10,7 +10,7 @@
 
 namespace zu {
 
-/// All sound of the book's own engine.
+/// Plays all sound of audio type 3 through `audio::Mixer`. FMOD is only in the name.
 ///
 /// Effects never keep a frame waiting: the file is opened on another thread, and the effect starts in the first frame
 /// that finds it open. Those of a group wait for each other and begin on the same sample. Music, lengths and reversed

@@ -6,7 +6,7 @@
 
 namespace zu::SoundEngine {
 
-/// Audio type 3, the book's own: every call is forwarded to `FMODAudioManager`.
+/// Audio type 3, which the book uses: every call is forwarded to `FMODAudioManager`. FMOD is only in the name.
 class FMODEngine : public Abstract_SoundEngine {
 public:
     static FMODEngine* getInstance();

@@ -4,7 +4,7 @@
 
 namespace zu::SoundEngine {
 
-/// Audio type 2: silence.
+/// Audio type 2: silence, on every system.
 class WinEngine : public Abstract_SoundEngine {
 public:
     WinEngine() { initSpeaker(); }
