@@ -46,6 +46,7 @@ public:
     /// Another one after each `initializeGLResources`.
     RenderTexture* getTexture() { return _renderer->getTexture(); }
     void setRenderCallbacks(std::function<void()> before, std::function<void()> after);
+    /// The render scale. Nothing is multisampled.
     float getMultisamplesCount() const { return _renderScale; }
     Dao* getDaoHandler() { return _dao.get(); }
     const FileHeader& getFileHeader() const { return _dao->getFileHeader(); }
@@ -62,7 +63,7 @@ public:
     bool update(float seconds);
 
     uint32_t getCurrentFrame() const { return _animSet->getPosition() - 1; }
-    /// The last place in the timeline, not their number.
+    /// The last place in the timeline, which is one less than the number of frames.
     uint32_t getFramesCount() const { return _animSet->getFramesCount() - 1; }
     /// One more than the file's frame that the texture shows.
     uint32_t getRealLastRenderedFrame() const { return _realFrame; }

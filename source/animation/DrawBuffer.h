@@ -38,6 +38,7 @@ public:
     void reset();
 
     void bindVertexData(bool withColour) const;
+    /// These three do nothing: the vertices lie in plain memory.
     void lock() {}
     void unlock() {}
     void prepare() {}
@@ -52,7 +53,7 @@ public:
     const Vertex_* getVertexData() const { return _vertices.get(); }
 
     void newFrame() { _depth = 0; }
-    /// One less, not one more.
+    /// Lowers the depth by one, and doesn't raise it.
     void incrementDepth() { --_depth; }
     void setDepth(uint16_t depth) { _depth = depth; }
     uint16_t getDepth() const { return _depth; }

@@ -6,7 +6,7 @@
 
 namespace KBF {
 
-/// One block file, which is its own root block.
+/// Reads and writes one block file ("data access object"). It is the file's root block itself.
 ///
 /// Reading can be lazy: `loadHeader` leaves the reader just behind the root's header, from where a walk makes only
 /// the blocks that somebody asks for. Made closed, with a name.

@@ -6,7 +6,7 @@
 
 struct evp_md_ctx_st;
 
-/// SHA-256 of bytes that come bit by bit. Asking for the digest disturbs nothing: more bytes may follow.
+/// SHA-256 of bytes that come piece by piece. Asking for the digest disturbs nothing: more bytes may follow.
 class SHA256 {
 public:
     SHA256();
