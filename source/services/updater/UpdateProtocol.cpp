@@ -19,9 +19,10 @@ namespace {
 constexpr size_t digestLength = sha1::hexSize - 1, pieceSize = 4096;
 constexpr uint64_t entryHeaderSize = digestLength + 8, mostSkipped = 64 << 20;
 
+/// Whether the name is that of a file, and of none that the updater keeps in the mirror itself.
 bool isSafeName(const std::string& name)
 {
-    if (name.find("..") != name.npos || name.find('\0') != name.npos)
+    if (name.find('\0') != name.npos)
         return false;
     const auto path = std::filesystem::path(name).lexically_normal().relative_path();
     if (!path.has_filename() || path == ".")
@@ -37,8 +38,10 @@ ListedFile parseFile(const json::Struct& file)
 {
     const std::string &name = json::cast::String(file["filename"]), &digest = json::cast::String(file["sha1"]);
     const long long size = json::cast::Int(file["size"]);
-    if (!isSafeName(name))
+    if (name.find("..") != name.npos)
         throw std::runtime_error("Invalid filename (contains ..)");
+    if (!isSafeName(name))
+        throw std::runtime_error("Invalid filename (it names no file, or one of the updater's own)");
     if (digest.size() != digestLength || digest.find_first_not_of("0123456789abcdefABCDEF") != digest.npos || size < 0)
         throw std::runtime_error("Invalid digest or size of " + name);
     return {name, {digest, uint32_t(size)}};
