@@ -117,7 +117,7 @@ RML::~RML()
     releaseAnimations();
 }
 
-/// The last error's traceback and the document's own names hold the document in circles.
+/// Breaks the reference cycles through the last error's traceback and through the document's own namespace.
 void RML::forgetNamespaces()
 {
     for (const char* part : {"last_type", "last_value", "last_traceback"})

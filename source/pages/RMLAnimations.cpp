@@ -24,7 +24,7 @@ std::pair<Vec2, Vec2> RML::getDudBoundingBox(TextureRef* texture) const
 
 int RML::dudCommand(TextureRef* texture, const char* command, void* data)
 {
-    // A command may draw a frame, and a damaged one costs the page no more than that.
+    // A command may draw a frame, which throws when the frame is damaged. The page goes on without it.
     if (texture && texture->animation)
         pelio2d::guarded("An animation", [&] { texture->animation->command(command, data); });
     return 0;

@@ -17,7 +17,7 @@ using pelio2d::logLine;
 
 namespace {
 
-/// The one that plays the mouse.
+/// The finger whose touches the document also gets as mouse events.
 constexpr int firstFinger = 0;
 constexpr int button = 0;
 constexpr int noModifiers = 0;
@@ -31,7 +31,7 @@ bool isCoded(const Element& element)
            element.GetAttribute<String>("subtype", "") == "email";
 }
 
-/// What the edit box shows of the element.
+/// The text that the hidden edit box gets for the element.
 WString mirrorOf(const Element& element, const TextEntry& entry)
 {
     const WString before = WString(entry.GetValue()).Substring(0, entry.GetCursorIndex());

@@ -164,7 +164,7 @@ void KavoAccountController::removeChildrens(bool animated)
     }
     for (const int tag : {familyTag, ghostTag})
         if (Node* button = getChildByTag(tag)) {
-            // On its way out it must not be taken for its successor.
+            // While it fades out, a new button may already have its tag.
             button->setTag(noTag);
             removeNicelyNode(button, animated);
         }

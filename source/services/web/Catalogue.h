@@ -11,7 +11,7 @@ namespace zu {
 /// that lacks a field is not installed, or not released.
 class Catalogue {
 public:
-    /// Of the maker's companion application.
+    /// The URL scheme of the maker's companion application.
     static constexpr auto gatewayScheme = "brightmoss://";
     /// Whether an application on the device opens the address.
     static bool canOpen(const std::string& address);
