@@ -88,7 +88,7 @@ public:
     void showPhotoAndSave() { setShown(photoButton, true), setShown(saveButton, true); }
     void hidePhotoAndSave() { setShown(photoButton, false), setShown(saveButton, false); }
 
-    // The content view
+    // The content view, which some names call "SLS"
 
     /// Slides it over the frozen page. When it is open already, goes back to the menu.
     void showContentView();

@@ -150,7 +150,7 @@ public:
     /// Opens the promoted product or its store page behind the gate.
     void lockParent(Object* sender);
     static void onParentalLock(bool passed);
-    /// Which product is promoted: 1, 2, or else none.
+    /// The product that is promoted, 1 or 2; any other number is none. No constant: `promoAnimation` sets it.
     inline static int const_ = 0;
 
 private:

@@ -22,9 +22,12 @@ private:
         std::string text;
     };
 
+    /// Reads all captions, and shows the first.
     void FileReader();
     void getValueTime(const std::string& line, Entry& entry) const;
+    /// Goes on to the next caption. It returns nothing.
     void returnNewValue();
+    /// Shows a caption for its time.
     void timeVisit(const std::string& text, float start, float end);
     void visitLabel(const std::string& text);
     void remLabel();

@@ -187,7 +187,7 @@ void bindProgress()
     def("setDimension", KLocalytics::setDimension);
     def("rmDimension", KLocalytics::rmDimension);
     def("revenue", KLocalytics::revenue);
-    // A service of old, which pages still call.
+    // An analytics service that is no longer used. Pages still call it.
     def(
         "flurry", +[](Text, const python::dict&, const python::object&) {});
     def(
