@@ -30,7 +30,7 @@ volatile std::sig_atomic_t interrupted = 0;
 void onInterrupt(int signal)
 {
     interrupted = 1;
-    // Whoever asks twice is not kept waiting.
+    // A second signal ends the program at once.
     std::signal(signal, SIG_DFL);
 }
 

@@ -45,7 +45,7 @@ public:
         _shownPicture = Sprite::create(_picture->texture());
         _shownPicture->setPosition(100, 100);
         _shownCard = Sprite::create(_card->texture());
-        // Render textures stand on their heads.
+        // The rows of a render texture run upwards, so a plain sprite shows it upside down.
         _shownPicture->setFlippedY(true);
         _shownCard->setFlippedY(true);
         _words = TextLabel::create("Good\nnight", "", 30, {100, 0}, HorizontalAlignment::Centre);
