@@ -5,6 +5,8 @@
 namespace DUD {
 
 /// Shows the frames of a player a second time, without an animation of its own: live, or frozen on one frame.
+///
+/// Offered to other books; the sample book doesn't use it.
 class PlayerReplicator : public FrameSprite {
 public:
     /// Instead of a frame: follow the player.

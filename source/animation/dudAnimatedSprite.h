@@ -3,6 +3,8 @@
 #include "animation/Player.h"
 
 /// A player whose ranges end one frame before the end that is named, as in "frames 0 to 5, five of them".
+///
+/// Offered to other books; the sample book doesn't use it.
 class dudAnimatedSprite : public DUD::Player {
 public:
     /// The double and the integer mean nothing here. What is wrong with the file is thrown.

@@ -7,6 +7,8 @@
 ///
 /// The tables know the no-break space and the 38 pairs of Latin-2 letters that are an ASCII letter with marks; "ł", "đ"
 /// and "ß" are not among them. Every operation exists for UTF-8 and for wide text. The free functions are thread-safe.
+///
+/// Offered to other books; the sample book doesn't use it.
 namespace diacritics {
 
 /// What both forms share. `Letter` is the type of one character.

@@ -36,6 +36,7 @@ std::string urlEscape(const std::string& text);
 /// SHA-1 of a file as lower-case hexadecimal digits. An unreadable one counts as empty.
 std::string getSha1Hash(const std::string& path);
 
+/// Offered to other books; the sample book doesn't use them.
 namespace fs {
 
 /// True as well when there was nothing. Raises the library's error when the file cannot be removed.

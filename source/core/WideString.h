@@ -13,6 +13,8 @@ namespace zu {
 ///
 /// Lengths and positions count characters. Every byte string that meets it is UTF-8; what is broken becomes "?". The
 /// operations with a script's name leave the text as it is and return a new one.
+///
+/// Offered to other books; the sample book doesn't use it.
 class string : public std::wstring {
 public:
     class splitter;

@@ -6,6 +6,8 @@
 /// The bridge to the Java side of the second analytics service, as a table: each function calls the static method of
 /// its name, and the arguments make the signature. A class or method that is missing is logged at debug priority. Any
 /// thread.
+///
+/// Offered to other books; the sample book doesn't use it.
 namespace flurry {
 
 constexpr zu::JavaClass bridge{"com/brightmoss/flurry/FlurryBridge", "FlurryJNI"};

@@ -17,6 +17,8 @@ struct HeatObject {
 /// Tells which named areas of a scene a touch has hit. It records nothing. GL thread.
 ///
 /// The areas come from "heatmap.plist": "scenes", the scene's name, any key, then the fields of a `HeatObject`.
+///
+/// Offered to other books; the sample book doesn't use it.
 class Heatmap {
 public:
     using Scenes = std::map<std::string, std::vector<HeatObject>>;

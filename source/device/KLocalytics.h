@@ -46,12 +46,16 @@ public:
 };
 
 // Methods of the Java bridge that the facade has no use for.
+//
+// Offered to other books; the sample book doesn't use them.
+
 void tagEventJNI(const std::string& event, const std::string& attribute);
 void tagEventJNI(const std::string& event, const std::string& attribute, const std::string& value);
 void runTimeEventJNI();
 /// The Java method takes neither argument.
 void endTimeEventJNI(const std::string& event, const std::string& attribute);
 
+/// Offered to other books; the sample book doesn't use it.
 class Analytics {
 public:
     /// The device's advertising identifier, which stays unknown.

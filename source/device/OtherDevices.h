@@ -11,6 +11,8 @@
 /// Managers for what other kinds of device offer. Here they do nothing, give fixed answers or only hold callbacks, so
 /// that a book written for those devices runs unchanged. A callback is skipped when its target is null or gone, and
 /// stays until it is replaced. GL thread.
+///
+/// Offered to other books; the sample book doesn't use them.
 namespace zu {
 
 class VideoManager : public pelio2d::Object {

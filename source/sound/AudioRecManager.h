@@ -25,6 +25,8 @@ float getVolumeJNI();
 namespace zu {
 
 /// Records a voice into a file of the writable folder.
+///
+/// Offered to other books; the sample book doesn't use it.
 class AudioRecManager : public pelio2d::Object {
 public:
     static AudioRecManager* shared();

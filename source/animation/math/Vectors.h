@@ -3,6 +3,8 @@
 #include <cstdint>
 
 /// The animation player's own small mathematics: single precision, laid out as GL reads it.
+///
+/// The player uses a part of it. The rest, here and in Matrices.h, is offered to other books.
 namespace DUD {
 
 struct vec2 {

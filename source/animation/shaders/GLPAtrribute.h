@@ -3,6 +3,8 @@
 #include <GLES2/gl2.h>
 
 /// The arguments of one `glVertexAttribPointer`.
+///
+/// Offered to other books; the sample book doesn't use it.
 class GLPAtrribute {
 public:
     GLPAtrribute() = default;

@@ -9,6 +9,8 @@
 class GLPShader;
 
 /// One user's attributes and uniforms of a program that several may share.
+///
+/// Offered to other books; the sample book doesn't use it.
 class GLPShaderState {
 public:
     explicit GLPShaderState(GLPShader* program) : _program(program) {}

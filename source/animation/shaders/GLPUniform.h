@@ -6,6 +6,8 @@
 class GLPShader;
 
 /// The value of one uniform, copied.
+///
+/// Offered to other books; the sample book doesn't use it.
 class GLPUniform {
 public:
     /// One of the types of `GLPShader`. Before `set`.

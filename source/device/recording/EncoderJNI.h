@@ -24,6 +24,8 @@ private:
 };
 
 /// Takes its frames as YUV bytes; see Yuv.h.
+///
+/// Offered to other books; the sample book doesn't use it.
 class EncoderJNI {
 public:
     EncoderJNI(int width, int height);

@@ -4,6 +4,8 @@
 
 // From RGBA to YUV 4:2:0 in studio range, for video encoders. Each block of 2 x 2 pixels takes the colour of its first.
 // The conversions refuse an odd width or height, with a log line, and then write nothing.
+//
+// Offered to other books; the sample book doesn't use it.
 
 size_t yuv420p_size(unsigned width, unsigned height);
 size_t yuv420sp_size(unsigned width, unsigned height);

@@ -18,6 +18,8 @@ namespace zu {
 /// The callback is called for status 200 only, and once. Other results are logged and, on request, kept in the `Queue`.
 /// Unlike other objects a new request is not in the autorelease pool: its creator holds the one reference, and cancels
 /// the request by releasing it. GL thread only.
+///
+/// Offered to other books; the sample book uses only its `Thread`.
 class AsyncURLRequest : public pelio2d::Object {
 public:
     using Selector = void (pelio2d::Object::*)(AsyncURLRequest* request, std::string body, int tag, long code);

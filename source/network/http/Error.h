@@ -19,6 +19,8 @@ public:
 };
 
 /// For callers that treat a status as a failure. The client itself never does.
+///
+/// Offered to other books; the sample book doesn't use it.
 class HttpError : public Error {
 public:
     explicit HttpError(Status status) : Error(status), replied(status) {}

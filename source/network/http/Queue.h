@@ -39,6 +39,8 @@ struct QueueItem {
 /// Every change goes to "queue.dat" in the writable folder, a text archive of the list of items, without keeping the
 /// caller waiting. Requests to the account service are never taken, because their URLs hold the password. GL thread
 /// only.
+///
+/// Offered to other books; the sample book doesn't use it.
 class Queue {
 public:
     static Queue* shared();

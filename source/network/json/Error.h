@@ -23,6 +23,8 @@ struct bad_cast : std::runtime_error {
 };
 
 /// For callers that tell a null from other kinds.
+///
+/// Offered to other books; the sample book doesn't use it.
 struct null_error : bad_cast {
     using bad_cast::bad_cast;
 };

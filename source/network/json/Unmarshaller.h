@@ -11,6 +11,8 @@ namespace json {
 /// A text that breaks the grammar raises `json::error` "Invalid JSON data at line L column C". A number is a Double
 /// exactly when it has a point or an exponent; integers are 32-bit in the text. What was read before an error stays
 /// in the pool.
+///
+/// Offered to other books; the sample book doesn't use it.
 class Unmarshaller {
 public:
     explicit Unmarshaller(std::istream& stream);

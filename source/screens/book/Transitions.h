@@ -27,6 +27,8 @@ private:
 };
 
 /// Slides by the visible width, not the window's. The direction is 1 from the left and -1 from the right.
+///
+/// Offered to other books; the sample book doesn't use it.
 template <int direction>
 class TransitionSlideIn : public pelio2d::SlideInFromLeft {
 public:

@@ -47,6 +47,8 @@ struct DataResult {
 /// Sprites become static objects. Empty nodes become animated ones, by their "UserData", a text like
 /// "type: IDLE_TOUCH; path: fox/fox; delay: 2; delay_delta: 1". A damaged file, a missing required key or a value of
 /// the wrong kind throws the JSON library's exception.
+///
+/// Offered to other books; the sample book doesn't use it.
 struct DataLoader {
     static DataResult parseJsonFile(const std::string& path);
     static void parseData(const json::Struct& file, DataResult& result);

@@ -18,6 +18,7 @@ struct BackgroundInfo {
     bool built = false;
 };
 
+/// Offered to other books; the sample book doesn't use it.
 struct OtherInfo {
     std::string path;
     pelio2d::Vec2 position;

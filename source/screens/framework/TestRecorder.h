@@ -15,6 +15,8 @@ namespace zu {
 /// The file is complete after every gesture. A second finger spoils a gesture, and three at once mark a screenshot. The
 /// recorder does not listen by itself: its owner passes the touches on. The test talks to the server that the book's
 /// addresses name under "recorder".
+///
+/// Offered to other books; the sample book doesn't use it.
 class TestRecorder : public pelio2d::Sprite {
 public:
     static TestRecorder* create();

@@ -34,6 +34,7 @@ public:
     int getSiteType() const override { return twitterSite; }
 };
 
+/// Offered to other books; the sample book doesn't use it.
 class Wechat : public SiteConfig {
 public:
     int getSiteType() const override { return wechatSite; }

@@ -49,6 +49,8 @@ Label* makeLabel(const Text& text, const std::string& fontFile, float size, cons
 }
 
 /// Lays a text out letter by letter, each advancing by its width times the spacing.
+///
+/// Offered to other books; the sample book doesn't use it.
 class SingleLetterLabel : public pelio2d::Node {
 public:
     static SingleLetterLabel* create(const std::string& text, const std::string& fontFile, int size, float spacing);

@@ -29,6 +29,9 @@ private:
     SenderCallback callback;
 };
 
+/// The same with two resting places.
+///
+/// Offered to other books; the sample book doesn't use it.
 class MenuItemImageInOut : public MenuItemImage, public MoveInOutProtocol {
 public:
     using MenuItemImage::MenuItemImage;

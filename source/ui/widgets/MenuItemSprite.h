@@ -63,6 +63,8 @@ public:
 
 /// Shows "open" when the application behind the URL is installed, else the badge of the device's store. It opens
 /// nothing by itself.
+///
+/// Offered to other books; the sample book doesn't use it.
 class MenuItemStoreButton : public MenuItemSprite {
 public:
     static MenuItemStoreButton* create(const std::string& url, SenderCallback callback);

@@ -6,6 +6,8 @@
 namespace pelio2d {
 
 /// The incoming scene pushes the outgoing one out to the right, slowing down.
+///
+/// Offered to other books; the sample book doesn't use it.
 class SlideInFromLeft : public SceneTransition {
 public:
     /// Places the scenes at the start.

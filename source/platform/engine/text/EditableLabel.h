@@ -8,6 +8,8 @@ namespace pelio2d {
 class EditableLabel;
 
 /// Asked before each change that the keyboard makes. False vetoes it.
+///
+/// Offered to other books; the sample book doesn't use it.
 class InputDelegate {
 public:
     virtual ~InputDelegate() = default;

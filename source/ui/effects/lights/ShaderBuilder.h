@@ -9,6 +9,8 @@ namespace zu::Lights {
 /// The GLSL texts of the two kinds of light, which the package's shader files repeat.
 ///
 /// They take the corners (±1, ±1) as `a_position`, multiply them as row vectors by `u_matrix`, and shine in `u_color`.
+///
+/// Offered to other books; the sample book doesn't use them.
 namespace LightShaders {
 extern const char *const spotLight_v, *const spotLight_f, *const radialLight_v, *const radialLight_f;
 } // namespace LightShaders
