@@ -85,11 +85,10 @@ void offerFlower()
         if (!runningScene().getChildByName("flower"))
             place(runningScene(), ShareButton::create(), {200, -20})->setName("flower");
     };
-    const auto answered = [agreed](bool passed) {
+    ParentalLock::ask(ParentalLock::Section::Share, [agreed](bool passed) {
         if (passed)
             ShareUIHandler::getInstance()->showWillShareDialog(agreed);
-    };
-    ParentalLock::create(answered, ParentalLock::Section::Share)->open();
+    });
 }
 
 Scene* sharing()

@@ -148,6 +148,15 @@ TEST_F(JavaPagesTest, linksOpenOnlyWhenEnabledAndFromMoreBooksBehindTheGate)
         EXPECT_TRUE(find<WebView>());
     }
     EXPECT_THAT(takeOpenedUrls(), ElementsAre("http://ok"));
+
+    const string toTheStore = tr["PARENTALLOCK_SECTION_GOOGLEPLAY"].getText();
+    for (const char* type : {"store", "website", "game", "unknown"}) {
+        follow(string("?url=http://refused&type=") + type);
+        const auto* instruction = dynamic_cast<Label*>(desktop::findNode("gate-instruction"));
+        ASSERT_TRUE(instruction) << type;
+        EXPECT_EQ(instruction->getString().find(toTheStore) != string::npos, type == string("store")) << type;
+        key(KeyCode::Back);
+    }
 }
 
 TEST_F(PagesTest, theFullScreenViewHidesOncePerShowAlsoWithoutABrowser)

@@ -99,9 +99,8 @@ Sprite* StandardButtons::pickMoreGamesIcon()
 
 void StandardButtons::showParentalLockForParents(Object*)
 {
-    const auto onAnswer = whileAlive(this, [this](bool passed) { onParentalLockForParents(passed); });
-    if (ParentalLock* gate = ParentalLock::create(onAnswer, ParentalLock::Section::ForParents))
-        gate->open();
+    ParentalLock::ask(ParentalLock::Section::ForParents,
+                      whileAlive(this, [this](bool passed) { onParentalLockForParents(passed); }));
 }
 
 void StandardButtons::onParentalLockForParents(bool passed)
@@ -159,8 +158,7 @@ void StandardButtons::promoAnimation(AsyncURLRequest*, const std::string& respon
 
 void StandardButtons::lockParent(Object*)
 {
-    if (ParentalLock* gate = ParentalLock::create(onParentalLock, ParentalLock::Section::Store))
-        gate->open();
+    ParentalLock::ask(ParentalLock::Section::Store, onParentalLock);
 }
 
 void StandardButtons::onParentalLock(bool passed)

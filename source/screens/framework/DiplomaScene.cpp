@@ -248,9 +248,8 @@ void DiplomaScene::menuHandler(Object* sender)
 void DiplomaScene::onNextGameCallback(Object*)
 {
     PLFlurry::logEvent(nextGameInstalled ? "GATING - OPEN" : "GATING - DOWNLOAD", "DIPLOM", nextGameName, false);
-    const auto answer = whileAlive(this, [this](bool passed) { goToStoreCallbackParentalLock(passed); });
-    if (ParentalLock* gate = ParentalLock::create(answer, ParentalLock::Section::Store))
-        gate->open();
+    ParentalLock::ask(ParentalLock::Section::Store,
+                      whileAlive(this, [this](bool passed) { goToStoreCallbackParentalLock(passed); }));
 }
 
 void DiplomaScene::goToStoreCallbackParentalLock(bool passed)

@@ -398,8 +398,7 @@ void IntroDialog::onGoToGame()
 void IntroDialog::onClickGtw(Object*)
 {
     TempData[exitActionKey] = KavoAccountController::hasGtw() ? "Gateway Open" : "Gateway Download";
-    if (ParentalLock* gate = ParentalLock::create(bind(&IntroDialog::onParentalLock), ParentalLock::Section::Gateway))
-        gate->open();
+    ParentalLock::ask(ParentalLock::Section::Gateway, bind(&IntroDialog::onParentalLock));
 }
 
 void IntroDialog::onParentalLock(bool passed)

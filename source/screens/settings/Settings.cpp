@@ -78,14 +78,12 @@ StandardDialog* Settings::create()
 void Settings::openBehindGate()
 {
     // The gate's callback holds the dialog, which therefore ends with the gate, however that ends.
-    const auto onAnswer = [settings = Ref<StandardDialog>(&dialog())](bool passed) {
+    ParentalLock::ask(ParentalLock::Section::Settings, [settings = Ref<StandardDialog>(&dialog())](bool passed) {
         if (passed)
             settings->Abstract_Dialog::open();
         else if (const auto callback = settings->getCloseButtonCallback())
             callback();
-    };
-    if (ParentalLock* gate = ParentalLock::create(onAnswer, ParentalLock::Section::Settings))
-        gate->open();
+    });
 }
 
 void Settings::addInfoButton(Menu& menu, float size, const Vec2& anchor, const Vec2& position)

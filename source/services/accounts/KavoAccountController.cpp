@@ -323,11 +323,10 @@ void KavoAccountController::gotoLoginDialog(Object*)
     if (const auto callback = onLeave)
         callback(nullptr);
     PLFlurry::logEvent("LOG IN - OPEN CLICK", "action", "MAIN MENU", false);
-    const auto openLogin = [](bool passed) {
+    ParentalLock::ask(ParentalLock::Section::Question, [](bool passed) {
         if (passed)
             DialogLogin::create(DialogSystem::CloseButtonType::Cross)->open();
-    };
-    ParentalLock::create(openLogin, ParentalLock::Section::Question)->open();
+    });
 }
 
 void KavoAccountController::gotoSuperAppChilds(Object*)
@@ -358,8 +357,8 @@ void KavoAccountController::openStorePage()
 void KavoAccountController::openGtwSafe(const std::string&)
 {
     if (hasGtw()) {
-        const auto answer = whileAlive(this, [this](bool passed) { onAboutGtwLockResult(passed); });
-        ParentalLock::create(answer, ParentalLock::Section::Gateway)->open();
+        ParentalLock::ask(ParentalLock::Section::Gateway,
+                          whileAlive(this, [this](bool passed) { onAboutGtwLockResult(passed); }));
     } else if (const auto callback = onLeave; callback && pelio2d::Director::shared().runningScene()) {
         callback(nullptr);
     }

@@ -98,9 +98,8 @@ void TimerRunoutDialog::generateDialog(const Layout& layout)
 
 void TimerRunoutDialog::postpone()
 {
-    const auto onAnswer = whileAlive(this, [this](bool passed) { postponeParentalLock(passed); });
-    if (ParentalLock* gate = ParentalLock::create(onAnswer, ParentalLock::Section::PlayTime))
-        gate->open();
+    ParentalLock::ask(ParentalLock::Section::PlayTime,
+                      whileAlive(this, [this](bool passed) { postponeParentalLock(passed); }));
 }
 
 void TimerRunoutDialog::postponeParentalLock(bool passed)

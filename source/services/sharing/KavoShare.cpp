@@ -39,9 +39,8 @@ void KavoShare::chooseSite(const SiteConfig* site)
 void KavoShare::sharePost(const SiteConfig* site)
 {
     chooseSite(site);
-    const auto answer = [self = Ref(this)](bool passed) { self->shareParentalLock(passed); };
-    if (ParentalLock* gate = ParentalLock::create(answer, ParentalLock::Section::Share))
-        gate->open();
+    ParentalLock::ask(ParentalLock::Section::Share,
+                      [self = Ref(this)](bool passed) { self->shareParentalLock(passed); });
 }
 
 void KavoShare::sharePostWithouthParentalLock(const SiteConfig* site)

@@ -52,11 +52,9 @@ void ShareMenu::shareContent(Object* sender)
 
 void ShareMenu::shareClicked(Object* sender)
 {
-    const auto answer = [self = Ref(this), button = Ref(sender)](bool passed) {
+    ParentalLock::ask(ParentalLock::Section::Share, [self = Ref(this), button = Ref(sender)](bool passed) {
         self->shareParentalLock(passed, button);
-    };
-    if (ParentalLock* gate = ParentalLock::create(answer, ParentalLock::Section::Share))
-        gate->open();
+    });
 }
 
 void ShareMenu::shareParentalLock(bool passed, Object* sender)

@@ -141,11 +141,10 @@ void ReleaseNotesDialog::initContent(Node& body, Menu& buttonMenu)
 
 void ReleaseNotesDialog::updateButtonCallback()
 {
-    const auto onAnswer = [](bool passed) {
+    ParentalLock::ask(ParentalLock::Section::Store, [](bool passed) {
         if (passed)
             openStorePage();
-    };
-    ParentalLock::create(onAnswer, ParentalLock::Section::Store)->open();
+    });
 }
 
 void ReleaseNotesDialog::logExit()

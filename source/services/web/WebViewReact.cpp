@@ -15,6 +15,8 @@
 #include "ui/dialogs/ParentalLock.h"
 #include "ui/widgets/KeyLayer.h"
 
+#include <map>
+
 namespace zu {
 
 using namespace pelio2d;
@@ -280,14 +282,14 @@ void WebViewReact::openUrl(const Parameters& parameters)
 
 void WebViewReact::openGate(const string& linkType)
 {
-    const int section = linkType == "website" ? 10 : linkType == "store" ? 2 : linkType == "game" ? 11 : 0;
-    const auto answer = whileAlive(this, [this](bool passed) { onParentalLock(passed); });
-    ParentalLock* gate = ParentalLock::create(answer, ParentalLock::Section(section));
-    if (!gate)
-        return onParentalLock(false);
-    gate->open();
+    using Section = ParentalLock::Section;
+    static const std::map<string, Section> sections{
+        {"website", Section::WebsiteLink}, {"store", Section::Store}, {"game", Section::GameLink}};
     background->setVisible(false);
     blockInput(false);
+    const auto section = sections.find(linkType);
+    ParentalLock::ask(section == sections.end() ? Section::Generic : section->second,
+                      whileAlive(this, [this](bool passed) { onParentalLock(passed); }));
 }
 
 void WebViewReact::onParentalLock(bool passed)

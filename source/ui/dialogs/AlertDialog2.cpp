@@ -108,9 +108,8 @@ void AlertDialog2::show(bool withGate)
         return open();
     }
     // The gate's callback holds this dialog, which therefore ends with the gate, however that ends.
-    const auto onAnswer = [self = Ref<AlertDialog2>(this)](bool passed) { self->showLockCallback(passed); };
-    if (ParentalLock* gate = ParentalLock::create(onAnswer, ParentalLock::Section::Question))
-        gate->open();
+    ParentalLock::ask(ParentalLock::Section::Question,
+                      [self = Ref<AlertDialog2>(this)](bool passed) { self->showLockCallback(passed); });
 }
 
 void AlertDialog2::showLockCallback(bool passed)

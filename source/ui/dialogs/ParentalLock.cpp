@@ -54,6 +54,14 @@ T takeRandom(std::vector<T>& list)
 
 } // namespace
 
+void ParentalLock::ask(Section section, Callback callback)
+{
+    if (ParentalLock* gate = create(callback, section))
+        gate->open();
+    else
+        callback(false);
+}
+
 ParentalLock* ParentalLock::create(Callback callback, Section section)
 {
     auto* gate = pooled(new ParentalLock);

@@ -24,10 +24,14 @@ public:
         Share = 6,
         ForParents = 7,
         Question = 8,
-        PlayTime = 9
+        PlayTime = 9,
+        WebsiteLink = 10,
+        GameLink = 11
     };
 
-    /// The caller opens it.
+    /// Opens a gate. The callback gets false if none can be made.
+    static void ask(Section section, Callback callback);
+    /// Not yet open.
     static ParentalLock* create(Callback callback, Section section);
     void initContent();
     virtual void initPictures(const std::string& target);
