@@ -33,7 +33,6 @@ public:
     static int getAudioType() { return audioType; }
 
     static void setAllowRetina(bool allowed) { retinaAllowed = allowed; }
-    static bool isRetinaAllowed() { return retinaAllowed; }
     static void setRetinaMode(bool on) { retinaModeSet = on; }
     static bool isRetina() { return retinaModeSet; }
 

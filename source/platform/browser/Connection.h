@@ -58,7 +58,6 @@ public:
     void send(const Message& message);
     /// Writes as much of the queue as the socket takes.
     void flush();
-    bool hasQueuedOutput() const { return !_output.empty(); }
     /// The next message that has arrived whole.
     std::optional<Message> receive();
     /// False once the peer has closed its end, has broken the format, or has let the queue grow too long.

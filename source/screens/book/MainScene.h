@@ -54,7 +54,6 @@ public:
     void replaceScene(const std::string& path, int transition);
     /// Ends the transition and starts the current page.
     void deleteOldPage();
-    RML* getCurrentPage() const { return currentPage; }
 
     void saveScreenshot();
     void sendAchievements(int level);

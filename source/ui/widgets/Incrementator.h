@@ -25,7 +25,6 @@ public:
         /// Carries into the next digit.
         void increment(float seconds);
         void switchNumber(float seconds);
-        int getValue() const { return value; }
 
     private:
         Label* addLabel(int digit);

@@ -80,11 +80,6 @@ bool hasExtension(std::string_view name)
 
 } // namespace
 
-bool View::hasVertexArrays() const
-{
-    return hasExtension("GL_OES_vertex_array_object");
-}
-
 bool View::hasAnyTextureSize() const
 {
     return hasExtension("GL_OES_texture_npot");

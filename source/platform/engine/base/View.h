@@ -43,7 +43,6 @@ public:
     Vec2 toViewLocation(const Vec2& framePixel) const;
 
     /// What the driver offers. The context must be current.
-    bool hasVertexArrays() const;
     bool hasAnyTextureSize() const;
 
     /// Holds also before there is a view.

@@ -18,10 +18,8 @@ public:
     virtual void setTouchEnabled(bool on);
     bool isTouchEnabled() const { return touchListener; }
     virtual void setTouchMode(TouchMode mode);
-    TouchMode touchMode() const { return mode; }
     /// One by one only. On at first.
     virtual void setSwallowsTouches(bool on);
-    bool swallowsTouches() const { return swallowing; }
 
     virtual bool onTouchBegan(Touch& touch, Event& event) { return false; }
     virtual void onTouchMoved(Touch& touch, Event& event) {}

@@ -8,6 +8,8 @@ namespace pelio2d {
 namespace {
 
 constexpr float fullTurn = 2 * float(M_PI);
+/// The tip of the sector, as a fraction of the size.
+constexpr Vec2 middle{0.5f, 0.5f};
 
 /// Where a ray from the point, clockwise from the top, leaves the unit square.
 Vec2 edgeAt(const Vec2& from, float angle)
@@ -55,15 +57,15 @@ void ProgressRing::draw(Renderer& renderer, const Mat4& transform, uint32_t flag
     };
 
     const float angle = fullTurn * _percentage / 100;
-    Vec2 last = edgeAt(_midpoint, 0);
+    Vec2 last = edgeAt(middle, 0);
     _quads.clear();
     const auto fanTo = [&](const Vec2& next) {
-        _quads.push_back(triangle(vertex(_midpoint), vertex(std::exchange(last, next)), vertex(next)));
+        _quads.push_back(triangle(vertex(middle), vertex(std::exchange(last, next)), vertex(next)));
     };
     for (const Vec2 corner : {Vec2(1, 1), Vec2(1, 0), Vec2(0, 0), Vec2(0, 1)})
-        if (std::fmod(std::atan2(corner.x - _midpoint.x, corner.y - _midpoint.y) + fullTurn, fullTurn) < angle)
+        if (std::fmod(std::atan2(corner.x - middle.x, corner.y - middle.y) + fullTurn, fullTurn) < angle)
             fanTo(corner);
-    fanTo(edgeAt(_midpoint, angle));
+    fanTo(edgeAt(middle, angle));
     drawQuads(renderer, _quads, *texture, transform, flags);
 }
 

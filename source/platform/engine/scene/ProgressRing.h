@@ -15,10 +15,6 @@ public:
     /// 0 shows nothing, 100 all.
     void setPercentage(float percentage) override;
     float getPercentage() const override { return _percentage; }
-    /// The tip of the sector, as a fraction of the size.
-    void setMidpoint(const Vec2& fraction) { _midpoint = fraction; }
-    /// Belongs to straight bars, and means nothing to a ring.
-    void setBarChangeRate(const Vec2&) {}
 
     void draw(Renderer& renderer, const Mat4& transform, uint32_t flags) override;
 
@@ -27,7 +23,6 @@ private:
 
     Ref<Sprite> _sprite;
     float _percentage = 0;
-    Vec2 _midpoint{0.5f, 0.5f};
     std::vector<Quad> _quads;
 };
 

@@ -99,12 +99,6 @@ void ListView::setDirection(ScrollDirection direction)
     layOut();
 }
 
-void ListView::setGravity(Gravity gravity)
-{
-    _gravity = gravity;
-    layOut();
-}
-
 void ListView::layOut()
 {
     const Size view = getContentSize(), old = _content->getContentSize();
@@ -122,13 +116,11 @@ void ListView::layOut()
         if (const Rect box = child->getBoundingBox(); !std::count(_items.begin(), _items.end(), child))
             whole = {std::max(whole.width, box.getMaxX()), std::max(whole.height, box.getMaxY())};
 
-    const float right = _gravity == Gravity::Right ? 1 : _gravity == Gravity::CentreHorizontal ? 0.5f : 0;
-    const float up = _gravity == Gravity::Bottom ? 0 : _gravity == Gravity::CentreVertical ? 0.5f : 1;
     float used = 0;
     for (const auto& item : _items) {
         const Rect box = item->getBoundingBox();
         const Size free = whole - box.size;
-        const Vec2 corner = isRow ? Vec2(used, up * free.height) : Vec2(right * free.width, free.height - used);
+        const Vec2 corner = isRow ? Vec2(used, free.height / 2) : Vec2(0, free.height - used);
         item->setPosition(item->getPosition() + corner - box.origin);
         used += isRow ? box.size.width : box.size.height;
     }
@@ -167,11 +159,6 @@ void ListView::setScrollBarEnabled(bool on)
 {
     if (std::exchange(_hasBars, on) != on)
         renewBars();
-}
-
-void ListView::setScrollBarWidth(float width)
-{
-    forEachBar([&](ScrollBar& bar) { bar.setWidth(width); });
 }
 
 void ListView::setScrollBarPosition(const Vec2& fromCorner)

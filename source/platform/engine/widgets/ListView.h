@@ -11,16 +11,14 @@ public:
     static LayoutBox* create() { return pooled(new LayoutBox); }
 };
 
-/// Items below or beside each other, which a finger scrolls and flings. What lies outside is cut off.
+/// Items below each other, at the left, or beside each other, in the middle of the height. A finger scrolls and flings
+/// them. What lies outside is cut off.
 ///
 /// The content is as large as what it holds, and at least as large as the view; it opens at its top left. A finger that
 /// lands on a menu inside still scrolls the list if that menu doesn't swallow, and the menu then hears the touch as
 /// cancelled.
 class ListView : public Node {
 public:
-    /// Where items stand across the direction. A value that lies along it counts as left or top.
-    enum class Gravity { Left, Right, CentreHorizontal, Top, Bottom, CentreVertical };
-
     static ListView* create();
     bool init() override;
 
@@ -36,12 +34,10 @@ public:
     /// Vertical at first.
     void setDirection(ScrollDirection direction);
     ScrollDirection direction() const { return _direction; }
-    void setGravity(Gravity gravity);
     /// Whether the content may be pulled beyond its ends, from where it springs back. Off at first.
     void setBounces(bool on) { _bounces = on; }
 
     void setScrollBarEnabled(bool on);
-    void setScrollBarWidth(float width);
     /// See `ScrollBar::setPositionFromCorner`.
     void setScrollBarPosition(const Vec2& fromCorner);
     void setScrollBarAutoHide(bool on);
@@ -82,7 +78,6 @@ private:
     Ref<Node> _viewport, _content;
     std::vector<Ref<Node>> _items;
     ScrollDirection _direction = ScrollDirection::Vertical;
-    Gravity _gravity = Gravity::CentreVertical;
     bool _bounces = false, _hasBars = true;
 
     Ref<TouchListener> _listener;

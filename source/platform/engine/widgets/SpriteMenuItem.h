@@ -18,8 +18,6 @@ public:
     virtual void setNormalImage(Node* image);
     virtual void setSelectedImage(Node* image);
     virtual void setDisabledImage(Node* image);
-    Node* normalImage() const { return normal; }
-    Node* selectedImage() const { return pressed; }
     Node* disabledImage() const { return disabled; }
 
     void selected() override;

@@ -102,12 +102,6 @@ const std::string& TextField::getString() const
     return _input->getString();
 }
 
-void TextField::setPlaceholder(const std::string& text)
-{
-    _placeholder->setString(text);
-    layOut();
-}
-
 void TextField::setPassword(bool on)
 {
     _input->setSecure(on);

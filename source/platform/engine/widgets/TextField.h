@@ -20,7 +20,6 @@ public:
     /// Reports no event.
     void setString(const std::string& text);
     const std::string& getString() const;
-    void setPlaceholder(const std::string& text);
     void setPassword(bool on);
     /// The placeholder is half as opaque.
     void setTextColor(const RgbColour& colour, uint8_t opacity);

@@ -33,8 +33,6 @@ public:
     /// The light is not retained, and leaves the light node that it had before.
     virtual void registerLight(Light* light);
     void unregisterLight(Light& light);
-    /// The GL name of the light map.
-    GLuint getLightMap() const { return lightMap; }
 
     /// Refused: children would never be visited.
     void addChild(Node* child) override;
