@@ -77,7 +77,7 @@ public:
                         const char* image3 = nullptr);
     /// The target is not used.
     MenuItem* addButton(int id, Object* target, SenderCallback callback) { return addButton(id, std::move(callback)); }
-    /// Books have neither of these.
+    /// These two add nothing: books have no such buttons.
     void addNewAppButton() {}
     MenuItem* addStandardAccountControll(SenderCallback, SenderCallback, SenderCallback) { return nullptr; }
 

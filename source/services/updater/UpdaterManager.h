@@ -48,6 +48,7 @@ public:
     /// Stops the worker and closes the dialog, without a callback.
     void dismiss();
 
+    /// Starts the worker's run, and checks no connection. Without `check` the flow ends instead.
     void checkInternetConnection(bool check, bool autoConfirm);
     void updateProgress(float seconds);
     void confirmDownload(bool yes);
