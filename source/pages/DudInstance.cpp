@@ -122,7 +122,7 @@ void RML::DudInstance::update(float seconds)
         smooth(elementSize);
 }
 
-void RML::DudInstance::command(const std::string& name, void* data)
+bool RML::DudInstance::command(const std::string& name, void* data)
 {
     namespace Commands = Folio::Core::MediaCommands;
 
@@ -148,7 +148,10 @@ void RML::DudInstance::command(const std::string& name, void* data)
     } else if (name == "elementSize") {
         const auto& size = *static_cast<const Commands::DudElementSize*>(data);
         elementSize = {size.x, size.y};
+    } else {
+        return false;
     }
+    return true;
 }
 
 /// The program looks half a pixel around, as large as the picture is shown.

@@ -26,7 +26,8 @@ public:
     std::pair<pelio2d::Vec2, pelio2d::Vec2> boundingBox() const;
 
     void update(float seconds);
-    void command(const std::string& name, void* data);
+    /// False for an unknown one.
+    bool command(const std::string& name, void* data);
     /// The document has let go of it. Nothing is called back any more.
     void release();
     bool isReleased() const;

@@ -2,6 +2,7 @@
 #include "platform/engine/base/Callback.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 using pelio2d::Vec2;
 
@@ -24,9 +25,12 @@ std::pair<Vec2, Vec2> RML::getDudBoundingBox(TextureRef* texture) const
 
 int RML::dudCommand(TextureRef* texture, const char* command, void* data)
 {
+    bool isKnown = true;
     // A command may draw a frame, which throws when the frame is damaged. The page goes on without it.
     if (texture && texture->animation)
-        pelio2d::guarded("An animation", [&] { texture->animation->command(command, data); });
+        pelio2d::guarded("An animation", [&] { isKnown = texture->animation->command(command, data); });
+    if (!isKnown)
+        throw std::invalid_argument("unknown command " + std::string(command));
     return 0;
 }
 

@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <cmath>
 #include <sstream>
+#include <stdexcept>
 
 namespace Commands = Folio::Core::MediaCommands;
 using Folio::Core::String;
@@ -61,6 +62,7 @@ void* RML::SpineInstance::command(std::string_view name, void* data)
         if (name == row.name) {
             tracks[number()].*row.flag = row.value;
             applyChange(number(), row.transition);
+            return nullptr;
         }
     }
 
@@ -72,9 +74,11 @@ void* RML::SpineInstance::command(std::string_view name, void* data)
         const auto& [animation, track] = *static_cast<const Commands::SpineAnimation*>(data);
         tracks[track].animation = animation.CString();
         applyChange(track, Transition::Cut);
+        expectAnimation(animation);
     } else if (name == "interpose") {
         const auto& [animation, track] = *static_cast<const Commands::SpineAnimation*>(data);
         interposeTrack(track, animation.CString());
+        expectAnimation(animation);
     } else if (name == "mix") {
         setMixes(static_cast<const String*>(data)->CString());
     } else if (name == "callback") {
@@ -89,8 +93,16 @@ void* RML::SpineInstance::command(std::string_view name, void* data)
         static Commands::SpineRectangle reply;
         if (const std::optional<Rect> found = getSpineRect(static_cast<const char*>(data)))
             return &(reply = {found->origin.x, found->origin.y, found->size.width, found->size.height});
+    } else {
+        throw std::invalid_argument("unknown command " + std::string(name));
     }
     return nullptr;
+}
+
+void RML::SpineInstance::expectAnimation(const String& name) const
+{
+    if (!name.Empty() && !skeleton->hasAnimation(name.CString()))
+        throw std::invalid_argument("unknown animation " + std::string(name.CString()));
 }
 
 void RML::SpineInstance::play(int number)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "document/values/String.h"
 #include "pages/RML.h"
 #include "platform/skeleton/Skeleton.h"
 
@@ -22,7 +23,8 @@ class RML::SpineInstance : public pelio2d::Object {
 public:
     explicit SpineInstance(skeleton::Skeleton* skeleton) : skeleton(skeleton) {}
 
-    /// The rectangle for "rect", valid until the next one; otherwise null.
+    /// The rectangle for "rect", valid until the next one; otherwise null. Raises `std::invalid_argument` for an
+    /// unknown command or animation.
     void* command(std::string_view name, void* data);
     /// The caller holds the GIL.
     void runCallbacks();
@@ -43,6 +45,7 @@ private:
     };
     enum class Transition { Cut, Mix };
 
+    void expectAnimation(const Folio::Core::String& name) const;
     void play(int number);
     void stop(int number);
     void applyChange(int number, Transition transition);

@@ -36,6 +36,8 @@ public:
     {
         EXPECT_EQ(handle, 7u);
         const std::string name = command;
+        if (name == unknown_command)
+            throw std::invalid_argument("unknown command " + name);
         if (name == "endCallback")
             on_end = *static_cast<DudCallback*>(data);
         else if (name == "everyFrameCallback")
@@ -113,6 +115,7 @@ public:
     }
 
     std::ostringstream record;
+    std::string unknown_command;
     std::function<void()> on_frame, on_end;
     std::vector<Callback> scheduled;
     Vector2f element_size{0, 0};
@@ -192,6 +195,15 @@ TEST_F(Media, AnAnimationMayReplaceItselfWhenItEnds)
     media.on_end();
     NextFrame();
     EXPECT_EQ(media.Take(), "stop; release; open fox.dud; repeat; ab -1 -1; stop");
+}
+
+TEST_F(Media, ACommandThatTheHostDoesNotKnowIsReportedOnce)
+{
+    media.unknown_command = "play";
+    Show("", "<dud id='it' src='lamp.dud'/>");
+    for (const char* playing : {"1", "0", "1"})
+        Set("playing", playing);
+    expected_log = "[document from memory]: Element 'dud#it': unknown command play\n";
 }
 
 TEST_F(Media, AMissingAnimationDrawsNothing)

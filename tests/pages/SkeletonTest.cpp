@@ -2,6 +2,8 @@
 
 #include "skeleton/Puppet.h"
 
+#include <gmock/gmock.h>
+
 namespace {
 
 /// A skeleton in a box of 200 x 100 around (200, 150), and scripts that say what they hear.
@@ -93,6 +95,8 @@ TEST_F(PageSkeleton, InterposesOneAnimationAtATime)
 {
     load("animation='right' repeat='1' mix='a:b:x,right:up:0.5'");
     run("put('it', interpose='up'), put('it', playing=1), put('it', interpose='unknown')");
+    EXPECT_EQ(log.failures().size(), 1u);
+    log.clear();
     EXPECT_EQ(after(0.25), "115 40");
     run("put('it', interpose='up'), put('it', interpose='curves'), say(repr(it().GetAttribute('interpose')))");
     EXPECT_EQ(after(0.25), "''; 115 20") << "half way from the moving square";
@@ -100,6 +104,52 @@ TEST_F(PageSkeleton, InterposesOneAnimationAtATime)
     EXPECT_EQ(after(0.25), "115 40") << "its own again";
     run("put('it', interpose='curves'), put('it', animation='right'), put('it', interpose='up')");
     EXPECT_EQ(after(0.5), "90 0") << "one that was cut short blocks nothing";
+}
+
+// The log is where the author of a page finds them.
+TEST_F(PageSkeleton, WarnsOnceOfEachMistake)
+{
+    load("animation='rihgt' playing='1'", "<spinetrack id='track' animation='up' playing='1'/>");
+    host.frames(2);
+    for (int frame = 0; frame < 2; ++frame)
+        run("put('it', interpose='jmup'), put('it', animation='right'), put('track', animation='donw')");
+    const std::string source = page->getDocument()->GetSourceURL().CString();
+    EXPECT_THAT(log.failures(), testing::ElementsAre(source + ": Element 'spine#it': unknown animation rihgt",
+                                                     source + ": Element 'spine#it': unknown animation jmup",
+                                                     source + ": Element 'spinetrack#track': unknown animation donw"));
+    log.clear();
+    EXPECT_EQ(after(0.25), "115 40");
+}
+
+// Their elements turn this into a warning.
+TEST_F(PageSkeleton, RefusesUnknownCommandsAsAnimationsDo)
+{
+    load("");
+    Folio::Core::RenderInterface& renderer = *Folio::Core::GetRenderInterface();
+    const CurrentNode current(page);
+    void* skeleton = renderer.CreateSpineRenderer(source.c_str());
+    EXPECT_THROW(renderer.SpineCommand(skeleton, "blink", nullptr), std::invalid_argument);
+    renderer.DestroySpineRenderer(skeleton);
+
+    Folio::Core::TextureHandle film;
+    Folio::Core::Vector2i size;
+    ASSERT_TRUE(renderer.DudTexture(film, size, "proof.dud"));
+    EXPECT_THROW(renderer.DudCommand(film, "blink", nullptr), std::invalid_argument);
+    renderer.ReleaseTexture(film);
+}
+
+TEST_F(PageSkeleton, WarnsWhenNothingGivesItASize)
+{
+    const struct {
+        const char* size;
+        bool warns;
+    } cases[] = {{"", true}, {"width='10'", true}, {"style='width: 10px; height: 0px;'", false}};
+    for (const auto& [size, warns] : cases) {
+        show("spine { position: absolute; }", "<spine src='" + source + "' " + size + "/>");
+        host.frames(3);
+        EXPECT_EQ(log.failures().size(), size_t(warns)) << size;
+        log.clear();
+    }
 }
 
 TEST_F(PageSkeleton, ReportsEveryAttachmentUnderATap)

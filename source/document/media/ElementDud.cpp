@@ -5,6 +5,8 @@
 #include "document/style/StyleNames.h"
 #include "document/values/URL.h"
 
+#include <stdexcept>
+
 namespace Folio::Core {
 
 ElementDud::ElementDud(const String& tag) : Element(tag), geometry(this) {}
@@ -102,7 +104,11 @@ void ElementDud::GenerateGeometry(TextureHandle animation)
 
 void ElementDud::Send(TextureHandle animation, const char* command, void* data)
 {
-    GetRenderInterface()->DudCommand(animation, command, data);
+    try {
+        GetRenderInterface()->DudCommand(animation, command, data);
+    } catch (const std::invalid_argument& refusal) {
+        mistakes.Add(refusal.what());
+    }
 }
 
 void ElementDud::SendRepeat(TextureHandle animation)

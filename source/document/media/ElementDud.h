@@ -1,6 +1,7 @@
 #pragma once
 
 #include "document/elements/Element.h"
+#include "document/media/Mistakes.h"
 #include "document/render/Geometry.h"
 #include "document/render/PictureCoords.h"
 #include "document/render/Texture.h"
@@ -41,6 +42,7 @@ private:
     bool texture_dirty = true;
     std::optional<PictureCoords> coords; // in texels
     Geometry geometry;
+    Mistakes mistakes{*this};
 };
 
 } // namespace Folio::Core

@@ -5,6 +5,7 @@
 #include "document/media/SpineTrackControl.h"
 #include "document/style/StyleNames.h"
 
+#include <stdexcept>
 #include <utility>
 
 namespace Folio::Core {
@@ -26,11 +27,19 @@ bool ElementSpine::GetIntrinsicDimensions(Vector2f& dimensions)
     return true;
 }
 
+void ElementSpine::OnUpdate()
+{
+    mistakes.Report();
+    Element::OnUpdate();
+}
+
 void ElementSpine::OnRender()
 {
     if (!renderer)
         return;
     const Vector2f size = GetBox().GetSize(Box::CONTENT);
+    if (LacksSize(size))
+        mistakes.Add("it is invisible without a width and a height");
     host->RenderSpine(renderer, size, GetAbsoluteOffset(Box::CONTENT) + size * 0.5f);
 }
 
@@ -46,8 +55,18 @@ void ElementSpine::OnAttributeChange(const AttributeNameList& changed_attributes
         CreateRenderer();
     }
     if (renderer)
-        SpineTrackControl::SendAttributes(*this, renderer, 0, changed_attributes,
-                                          {"animation", "interpose", "repeat", "mix", "reverse", "playing"});
+        SpineTrackControl::SendAttributes(
+            *this, [this](const char* command, void* data) { Send(command, data, mistakes); }, 0, changed_attributes,
+            {"animation", "interpose", "repeat", "mix", "reverse", "playing"});
+}
+
+/// A size of 0 that somebody has set is no mistake: a script may let the element grow.
+bool ElementSpine::LacksSize(const Vector2f& content) const
+{
+    const auto lacks = [this](float size, const char* attribute, const StyleName& property) {
+        return size <= 0 && !HasAttribute(attribute) && GetProperty(property)->unit == Property::KEYWORD;
+    };
+    return lacks(content.x, "width", WIDTH) || lacks(content.y, "height", HEIGHT);
 }
 
 void ElementSpine::CreateRenderer()
@@ -63,8 +82,18 @@ void ElementSpine::CreateRenderer()
     renderer_serial = ++last_serial;
     nextTrack = 1;
     MediaCommands::SpineCallback on_end([this] { callback(); }, 0);
-    host->SpineCommand(renderer, "callback", &on_end);
-    host->SpineCommand(renderer, "element", static_cast<Element*>(this));
+    Send("callback", &on_end, mistakes);
+    Send("element", static_cast<Element*>(this), mistakes);
+}
+
+void* ElementSpine::Send(const char* command, void* data, Mistakes& sender_mistakes)
+{
+    try {
+        return renderer ? host->SpineCommand(renderer, command, data) : nullptr;
+    } catch (const std::invalid_argument& refusal) {
+        sender_mistakes.Add(refusal.what());
+        return nullptr;
+    }
 }
 
 void ElementSpine::DestroyRenderer()
@@ -91,17 +120,15 @@ void ElementSpine::SendClick(const Event& event)
                                             static_cast<float>(event.GetParameter<int>("mouse_y", 0))));
     const Vector2f centre = GetAbsoluteOffset(Box::CONTENT) + GetBox().GetSize(Box::CONTENT) * 0.5f;
     MediaCommands::SpinePoint in_skeleton(point.x - centre.x, centre.y - point.y);
-    if (IsPointWithinElement(point) && renderer)
-        host->SpineCommand(renderer, "click", &in_skeleton);
+    if (IsPointWithinElement(point))
+        Send("click", &in_skeleton, mistakes);
 }
 
 bool ElementSpine::GetRectangle(const String& name, Vector2f& position, Vector2f& size)
 {
     const Vector2f content = GetBox().GetSize(Box::CONTENT);
-    if (!renderer)
-        return false;
-    const auto* found = static_cast<const MediaCommands::SpineRectangle*>(
-        host->SpineCommand(renderer, "rect", const_cast<char*>(name.CString())));
+    const auto* found =
+        static_cast<const MediaCommands::SpineRectangle*>(Send("rect", const_cast<char*>(name.CString()), mistakes));
     if (!found)
         return false;
     position = Vector2f(found->x + content.x / 2, content.y / 2 - found->y - found->height);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "document/elements/Element.h"
+#include "document/media/Mistakes.h"
 
 #include <cstdint>
 
@@ -31,6 +32,7 @@ public:
     bool GetRectangle(const String& name, Vector2f& position, Vector2f& size);
 
 protected:
+    void OnUpdate() override;
     void OnRender() override;
     void OnAttributeChange(const AttributeNameList& changed_attributes) override;
     void OnDetach() override;
@@ -40,6 +42,9 @@ private:
 
     void CreateRenderer();
     void DestroyRenderer();
+    /// To the skeleton, if there is one. The mistakes are those of the element that sends it.
+    void* Send(const char* command, void* data, Mistakes& sender_mistakes);
+    bool LacksSize(const Vector2f& content) const;
     void SendClick(const Event& event);
     void callback();
 
@@ -49,6 +54,7 @@ private:
     /// Tells renderers apart: a new one may have the address of the one before.
     uint64_t renderer_serial = 0;
     int nextTrack = 1;
+    Mistakes mistakes{*this};
 };
 
 } // namespace Folio::Core

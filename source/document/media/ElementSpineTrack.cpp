@@ -12,6 +12,7 @@ void ElementSpineTrack::OnUpdate()
 {
     if (!pendingAttributes.empty())
         OnAttributeChange(std::exchange(pendingAttributes, {}));
+    mistakes.Report();
     Element::OnUpdate();
 }
 
@@ -25,8 +26,9 @@ void ElementSpineTrack::OnAttributeChange(const AttributeNameList& changed_attri
         return AddPendingAttributes(changed_attributes);
     if (registeredRenderer != spine->renderer_serial)
         Register(*spine);
-    SpineTrackControl::SendAttributes(*this, spine->renderer, trackIndex, changed_attributes,
-                                      {"animation", "interpose", "mix", "repeat", "reverse", "playing"});
+    SpineTrackControl::SendAttributes(
+        *this, [&](const char* command, void* data) { spine->Send(command, data, mistakes); }, trackIndex,
+        changed_attributes, {"animation", "interpose", "mix", "repeat", "reverse", "playing"});
 }
 
 void ElementSpineTrack::AddPendingAttributes(const AttributeNameList& names)
@@ -44,7 +46,7 @@ void ElementSpineTrack::Register(ElementSpine& spine)
             (*alive)->callback();
     };
     MediaCommands::SpineCallback on_end(call_back, trackIndex);
-    spine.host->SpineCommand(spine.renderer, "callback", &on_end);
+    spine.Send("callback", &on_end, mistakes);
 }
 
 void ElementSpineTrack::callback()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "document/elements/Element.h"
+#include "document/media/Mistakes.h"
 
 #include <cstdint>
 #include <memory>
@@ -32,6 +33,7 @@ private:
     AttributeNameList pendingAttributes;
     /// The skeleton may outlive this element, so its callback holds this weakly.
     std::shared_ptr<ElementSpineTrack*> registration;
+    Mistakes mistakes{*this};
 };
 
 } // namespace Folio::Core

@@ -11,12 +11,11 @@ constexpr struct {
     const char *attribute, *on, *off;
 } switches[] = {{"repeat", "repeat", "norepeat"}, {"reverse", "reverse", "noreverse"}, {"playing", "play", "stop"}};
 
-void SendAttribute(Element& element, void* renderer, int track, const String& name)
+void SendAttribute(Element& element, const SendCommand& send, int track, const String& name)
 {
-    RenderInterface& host = *element.GetRenderInterface();
     for (const auto& [attribute, on, off] : switches) {
         if (name == attribute) {
-            host.SpineCommand(renderer, element.GetAttribute<int>(name, 0) ? on : off, &track);
+            send(element.GetAttribute<int>(name, 0) ? on : off, &track);
             return;
         }
     }
@@ -24,23 +23,23 @@ void SendAttribute(Element& element, void* renderer, int track, const String& na
     auto text = element.GetAttribute<String>(name, "");
     MediaCommands::SpineAnimation animation(text, track);
     if (name == "mix") {
-        host.SpineCommand(renderer, "mix", &text);
+        send("mix", &text);
     } else if (name == "animation") {
-        host.SpineCommand(renderer, "animation", &animation);
+        send("animation", &animation);
     } else if (!text.Empty()) {
-        host.SpineCommand(renderer, "interpose", &animation);
+        send("interpose", &animation);
         element.SetAttribute(name, "");
     }
 }
 
 } // namespace
 
-void SendAttributes(Element& element, void* renderer, int track, const AttributeNameList& changed,
+void SendAttributes(Element& element, const SendCommand& send, int track, const AttributeNameList& changed,
                     std::initializer_list<const char*> order)
 {
     for (const char* name : order)
         if (changed.count(name))
-            SendAttribute(element, renderer, track, name);
+            SendAttribute(element, send, track, name);
 }
 
 void Finish(Element& element)

@@ -56,11 +56,13 @@ public:
 
     /// Two corners around what the animation draws, in pixels of its texture.
     virtual void GetDudBoundingBox(TextureHandle& texture_handle, Vector2f& first, Vector2f& second);
+    /// Raises `std::invalid_argument` for an unknown command.
     virtual int DudCommand(TextureHandle& texture_handle, const char* command, void* data);
 
     virtual void RenderSpine(void* renderer, const Vector2f& size, const Vector2f& centre);
     virtual void* CreateSpineRenderer(const String& source);
     virtual void DestroySpineRenderer(void* renderer);
+    /// Raises `std::invalid_argument` for an unknown command, and for an animation that the skeleton doesn't have.
     virtual void* SpineCommand(void* renderer, const char* command, void* data);
 
     /// Names a host of documents, also after it has gone. What it points to is the host's own affair.

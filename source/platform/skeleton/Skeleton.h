@@ -35,6 +35,7 @@ public:
     /// Completion listeners run in here, and may set, clear or replace anything. Paused entries are skipped.
     void advance(float seconds);
 
+    bool hasAnimation(const std::string& name) const { return findAnimation(name) != nullptr; }
     pelio2d::Ref<Entry> current(int track) const;
     /// Null for an unknown name, and nothing changes. Blends from the present entry when a mix is set; a reversed entry
     /// runs forwards until that is over.
