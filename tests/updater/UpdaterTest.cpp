@@ -11,6 +11,7 @@
 #include <gmock/gmock.h>
 
 #include <csignal>
+#include <cstring>
 #include <random>
 #include <sched.h>
 #include <sys/mount.h>
@@ -365,8 +366,10 @@ TEST_F(UpdaterTest, RefusesIdsAndNamesThatLeaveTheMirror)
         zu::updates::parseFileList(R"({"files":[{"size":1,"filename":")" + name + R"(","sha1":")" + digest + "\"}]}");
     };
     for (const char* name : {"../x", "a/../../x", "", "/", "a/", "a\\u0000b", ".cache", "/.ready", "./.cache",
-                             ".cache.new", "a.downloaded", "a.downloaded/b"})
-        EXPECT_THROW(parse(name), std::runtime_error) << name;
+                             ".cache.new", "a.downloaded", "a.downloaded/b"}) {
+        const char* reason = std::strstr(name, "..") ? "contains .." : "names no file";
+        EXPECT_THAT([&] { parse(name); }, ThrowsMessage<std::runtime_error>(HasSubstr(reason))) << name;
+    }
     for (const char* name : {"/a", "a/.cache", ".hidden"})
         EXPECT_NO_THROW(parse(name)) << name;
     EXPECT_THROW(parse("a", "\\\"],"), std::runtime_error);
