@@ -13,6 +13,7 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <set>
 #include <sstream>
 
 namespace desktop {
@@ -186,16 +187,26 @@ bool InputFile::isReady(const Event& event)
 void InputFile::keepWaiting()
 {
     const auto now = std::chrono::steady_clock::now();
+    // A target is at rest only at the second look.
+    const bool hopeless = isWaiting() && isHopeless();
     if (!isWaiting())
         _waitingSince = now;
-    if (now - *_waitingSince < longestWait)
+    if (now - *_waitingSince < longestWait && !hopeless)
         return;
     const Event& event = _events.front();
-    logError("%s:%d waited in vain: %s %s", _path.c_str(), event.line, event.kind.c_str(), event.text.c_str());
+    logError("%s:%d waited in vain%s: %s %s", _path.c_str(), event.line, hopeless ? " in the background" : "",
+             event.kind.c_str(), event.text.c_str());
     surroundings.keepPicture("waited-in-vain");
     _events.clear();
     _waitingSince.reset();
     _failed = true;
+}
+
+/// In the background only input changes the scene. Other threads still run, and may log or write what is awaited.
+bool InputFile::isHopeless() const
+{
+    static const std::set<std::string> needScene{"await node", "await gone", "tap-on", "hold-on"};
+    return needScene.count(_events.front().kind) && !_pressed && surroundings.isAway && surroundings.isAway();
 }
 
 void InputFile::playTouches()

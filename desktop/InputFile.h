@@ -38,7 +38,8 @@ namespace desktop {
 /// Neighbouring lines with the same time and the same kind of touch arrive together, as those of several fingers do.
 ///
 /// The following lines wait for a condition. The recording's clock stands still meanwhile and the book goes on, so a
-/// file plays the same on a fast and on a slow machine. A target is what `Surroundings::locate` knows.
+/// file plays the same on a fast and on a slow machine. A wait fails after 90 seconds, and at once when it is for a
+/// target while the book is in the background. A target is what `Surroundings::locate` knows.
 ///
 ///     8.0  await node TARGET    until it is visible
 ///     8.0  await gone TARGET    until it is not
@@ -58,6 +59,8 @@ public:
         std::function<void(const std::string& name)> keepPicture;
         std::function<void(std::chrono::seconds)> advanceClock;
         std::function<void()> loseContext;
+        /// Whether the book is in the background until a later line brings it back.
+        std::function<bool()> isAway;
     };
 
     /// Nothing, after a log line that names the place, when the file is missing or a line makes no sense.
@@ -68,7 +71,7 @@ public:
     bool isWaiting() const { return _waitingSince.has_value(); }
     /// Everything was played, or a wait has failed.
     bool hasEnded() const { return _events.empty() && !_pressed; }
-    /// A condition did not come true within 90 seconds; the log names the line.
+    /// A condition did not come true; the log names the line.
     bool hasFailed() const { return _failed; }
 
     Surroundings surroundings;
@@ -96,6 +99,7 @@ private:
     bool pressUntilVisible(int key, const std::string& target);
     bool isReady(const Event& event);
     void keepWaiting();
+    bool isHopeless() const;
     void playTouches();
     void playOther(const Event& event);
 

@@ -122,7 +122,9 @@ bool Player::readInput()
     ProgramLog::remember();
     _input->surroundings = {locateInBook, ProgramLog::takeLine,
                             [this](const std::string& name) { _duePictures.push_back(name); }, advanceClock,
-                            [this] { loseContext(); }};
+                            [this] { loseContext(); },
+                            // The user may bring a window back.
+                            [this] { return !_window && !Director::shared().isLoopRunning(); }};
     return true;
 }
 

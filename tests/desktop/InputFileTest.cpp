@@ -8,6 +8,7 @@
 
 #include <fstream>
 #include <gmock/gmock.h>
+#include <optional>
 
 using namespace pelio2d;
 
@@ -75,4 +76,29 @@ TEST(InputFile, itsClockStandsStillWhileItWaits)
         input->play(now);
     EXPECT_EQ(taken, 7);
     EXPECT_TRUE(input->hasEnded());
+}
+
+TEST(InputFile, givesUpAtOnceWhenOnlyTheSleepingBookCouldHelp)
+{
+    const struct {
+        const char* line;
+        bool givesUp;
+    } cases[] = {{"await node lamp", true},   {"tap-on lamp", true},       {"await log ready", false},
+                 {"await file diary", false}, {"key-until 6 lamp", false}, {"await gone lamp", false}};
+    for (const auto& [line, givesUp] : cases) {
+        auto input = desktop::InputFile::read(
+            support::writeFile(BOOK_TEST_OUTPUT "/hopeless.txt", "0 " + std::string(line) + "\n9 picture late\n"));
+        ASSERT_TRUE(input);
+        input->surroundings.locate = [](auto&) { return std::nullopt; };
+        input->surroundings.takeLogLine = [](auto&) { return false; };
+        input->surroundings.keepPicture = [](auto&) {};
+        bool isAway = false;
+        input->surroundings.isAway = [&] { return isAway; };
+        for (double now : {0.0, 0.1, 0.2})
+            input->play(now);
+        EXPECT_FALSE(input->hasFailed()) << line;
+        isAway = true;
+        input->play(0.3);
+        EXPECT_EQ(input->hasFailed(), givesUp) << line;
+    }
 }

@@ -177,6 +177,14 @@ TEST(Program, endsAlsoInTheFrameThatSendsItToTheBackground)
         EXPECT_EQ(end(start({"--input", folder + "/away.txt", "--frames", last})), 0);
 }
 
+TEST(Program, failsAtOnceWhenItAwaitsATargetInTheBackground)
+{
+    std::ofstream(folder + "/asleep.txt") << "0.1 background\n0.2 await node lamp\n0.3 foreground\n";
+    EXPECT_EQ(end(start({"--input", folder + "/asleep.txt"})), 1);
+    EXPECT_THAT(contentOf(errors()),
+                testing::HasSubstr("asleep.txt:2 waited in vain in the background: await node lamp"));
+}
+
 TEST(Program, whatMakesNoSenseIsRefusedByName)
 {
     std::ofstream(folder + "/bad.txt") << "0.1 tap 1 2\n0.2 tap 1\n";
