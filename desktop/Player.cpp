@@ -1,5 +1,6 @@
 #include "desktop/Player.h"
 
+#include "core/Shared.h"
 #include "core/StopWatch.h"
 #include "desktop/BookSearch.h"
 #include "desktop/HeadlessHost.h"
@@ -95,7 +96,7 @@ bool Player::startBook()
     std::future<void> java = std::async(std::launch::async, [this] { startJava(); });
     if (!Application::create())
         return false;
-    Director::shared().setView(View::create("Lanterns"));
+    Director::shared().setView(View::create(zu::Shared::getGameName()));
     if (!Director::shared().view())
         return false;
     // The JVM takes longer, and a driver is slow with its first shader. Nearly every frame needs this one.

@@ -21,7 +21,7 @@ void Shared::initPLDirector()
 
     auto& director = pelio2d::Director::shared();
     if (!director.view())
-        director.setView(pelio2d::View::create("Lanterns"));
+        director.setView(pelio2d::View::create(getGameName()));
     if (!director.view())
         throw std::runtime_error("there is no screen to draw on");
     director.view()->setDesignSize(pelio2d::View::standardDesign);

@@ -6,6 +6,8 @@
 #include "support/BookFixture.h"
 #include "support/LocalServer.h"
 
+#include <boost/algorithm/string/replace.hpp>
+
 namespace {
 
 using namespace pelio2d;
@@ -71,6 +73,20 @@ TEST_F(Menu, ReleaseNotesWaitForTheAnswerToTheUpdate)
     EXPECT_FALSE(find<zu::ReleaseNotesDialog>());
     tap("close");
     EXPECT_TRUE(runUntil([] { return find<zu::ReleaseNotesDialog>(); }));
+}
+
+TEST_F(Menu, KeepsTheContentUpToDateThatTheProductNames)
+{
+    const std::string properties = support::readFile(files.package + "KavoInfo.plist");
+    for (const auto& [property, content] : {std::pair("<key>MenuUpdaterKey</key><string>book.kites", "book.kites.full"),
+                                            {"<key>Unused</key><string>", "book.lanterns.full"}}) {
+        files.put("KavoInfo.plist",
+                  boost::replace_first_copy(properties, "<key>MenuUpdaterKey</key><string>book.lanterns", property));
+        open("en");
+        EXPECT_TRUE(runUntil([&] { return log.contains("Setup updater: "); }));
+        EXPECT_TRUE(log.contains(std::string("Setup updater: ") + content + "/en/")) << content;
+        log.clear();
+    }
 }
 
 } // namespace

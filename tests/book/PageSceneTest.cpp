@@ -86,6 +86,28 @@ protected:
     MainScene* book = nullptr;
 };
 
+TEST_F(PageScene, AFullDownloadLeadsToThePageThatTheProductNames)
+{
+    files.put("rml/page10.rml", plainPage("tenth", "#0f0"));
+    const std::string properties = support::readFile(files.package + "KavoInfo.plist");
+    const struct {
+        const char *book, *key, *page, *heard;
+    } cases[] = {{"book.kites", "PageAfterDownload", "rml/green.rml",
+                  "red.pause red.localyticsOnNext green.resume green.startPage"},
+                 {"book.lanterns", "Unused", "", "red.pause red.localyticsOnNext tenth.resume tenth.startPage"},
+                 {"book.kites", "Unused", "", ""}};
+    for (const auto& each : cases) {
+        files.put("KavoInfo.plist",
+                  boost::replace_first_copy(boost::replace_first_copy(properties, "PageAfterDownload", each.key),
+                                            "rml/page10.rml", each.page));
+        open();
+        zu::Shared::autoUpdaterKey = each.book;
+        book->updaterOnSuccessCallback();
+        seconds(2);
+        EXPECT_EQ(events(), each.heard);
+    }
+}
+
 TEST_F(PageScene, EachTransitionMovesItsWayAndSendsItsEvents)
 {
     const struct {

@@ -1,5 +1,6 @@
 #include "screens/book/MainScene.h"
 
+#include "core/Product.h"
 #include "core/SettingsKeys.h"
 #include "core/Shared.h"
 #include "platform/engine/base/Director.h"
@@ -122,11 +123,10 @@ void MainScene::removeUpdater()
 
 void MainScene::showDownloadedContent()
 {
-    static const std::map<std::string, std::string> pageOfBook{{"book.lanterns", "rml/page10.rml"}};
     if (const Ref<RML> view = contentView)
         view->sendEvent("updateContentView");
-    else if (const auto page = pageOfBook.find(Shared::autoUpdaterKey); page != pageOfBook.end())
-        replaceScene(page->second, NextPage);
+    else if (const std::string page = zu::Product::pageAfterDownload(); !page.empty())
+        replaceScene(page, NextPage);
     else
         logLine("NASTAV prechod ve MainScene::updaterOnSuccessCallback()");
 }

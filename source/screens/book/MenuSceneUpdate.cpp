@@ -1,5 +1,6 @@
 #include "screens/book/MenuScene.h"
 
+#include "core/Product.h"
 #include "core/SettingsKeys.h"
 #include "core/Shared.h"
 #include "device/NativeManager.h"
@@ -65,8 +66,9 @@ void MenuScene::updaterInvocation()
     logLine("---updaterInvocation");
     const std::string current = Shared::getLang(), last = std::exchange(lastUpdaterLanguage, current);
     removeUpdater();
-    const char* game = UserDefaults::getBool(zu::keys::addContentDownloaded) ? "book.lanterns.full" : "book.lanterns";
-    UpdaterManager* flow = UpdaterManager::create(game, this, !last.empty() && last != current, false, false, "");
+    const char* extent = UserDefaults::getBool(zu::keys::addContentDownloaded) ? ".full" : "";
+    const std::string content = zu::Product::menuUpdaterKey() + extent;
+    UpdaterManager* flow = UpdaterManager::create(content, this, !last.empty() && last != current, false, false, "");
     const auto ending = [this](void (MenuScene::*then)()) {
         return whileAlive(this, [this, then] {
             removeUpdater();

@@ -1,7 +1,7 @@
 #include "ui/widgets/MoveInOutProtocol.h"
 
+#include "core/Product.h"
 #include "core/Report.h"
-#include "core/Shared.h"
 #include "platform/engine/actions/Actions.h"
 #include "platform/engine/scene/Node.h"
 
@@ -20,8 +20,7 @@ void MoveInOutProtocol::runMoveAction(float seconds, const Vec2& target)
     auto* node = dynamic_cast<Node*>(this);
     if (!node)
         return ZU_REPORT("MoveInOutProtocol can be applied to node-based classes only");
-    // One product has quick, plain moves.
-    if (Shared::getGameId() == "5")
+    if (Product::hasPlainMoves())
         node->runAction(MoveTo::create(0.2f, target));
     else
         node->runAction(Eased::create(MoveTo::create(seconds, target), BackInOut));

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+/// What the engine does differently from product to product. No other code knows one by its id.
+///
+/// The property list `KavoInfo.plist` is read anew at every call. Packages that are older than a key get the value in
+/// `Product.cpp`.
+namespace zu::Product {
+
+/// The book's name at the content service, for the menu's updates.
+std::string menuUpdaterKey();
+/// Where a page leads that has downloaded the whole book. Empty: nowhere.
+std::string pageAfterDownload();
+/// Buttons and boards slide quickly, without a swing.
+bool hasPlainMoves();
+
+} // namespace zu::Product
