@@ -122,7 +122,7 @@ protected:
 
 TEST_F(UnusedButtons, LeadWhereTheyShould)
 {
-    const std::string site = "http://127.0.0.1:8080/";
+    const std::string site = "http://127.0.0.1:" + std::to_string(support::closedPort()) + "/";
     const struct {
         const char* name;
         std::function<std::string()> action;

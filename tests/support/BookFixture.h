@@ -11,6 +11,7 @@
 #include "platform/engine/input/EventDispatcher.h"
 #include "platform/engine/scene/Scene.h"
 #include "support/CapturedLog.h"
+#include "support/ClosedPort.h"
 #include "support/TempPackage.h"
 #include "support/Waiting.h"
 
@@ -41,6 +42,7 @@ protected:
         // Without its key the background updater stays off, and mixes no requests or files into the test.
         std::string properties = readFile(files.package + "KavoInfo.plist");
         files.put("KavoInfo.plist", properties.insert(properties.find("AutoUpdaterKey"), "Unused"));
+        pointAtClosedPort(files);
     }
     void TearDown() override { stop(); }
 
