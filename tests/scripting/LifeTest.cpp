@@ -110,4 +110,20 @@ document.AddEventListener('load', start)
     run("__main__.kept = None");
 }
 
+// The table still holds the part that a script took out, and the part now holds the page with the table.
+TEST_F(ScriptedLife, EndsForAPageInsideAPartOfItsOwnTable)
+{
+    Load("<datagrid id=\"table\"><col fields=\"name\"/></datagrid>");
+    EXPECT_EQ(run("table = page.GetElementById('table')\n"
+                  "body = table.last_child\n"
+                  "table.inner_rml = ''"),
+              "");
+    NextFrame();
+    EXPECT_EQ(run("body.AppendChild(page)\ndel page, table, body, context"), "");
+    context->RemoveReference();
+    context = nullptr;
+    run("import gc\ngc.collect()");
+    EXPECT_EQ(HeldObject::count(), 0);
+}
+
 } // namespace

@@ -52,10 +52,27 @@ ElementDataGrid::ElementDataGrid(const String& tag)
 
 ElementDataGrid::~ElementDataGrid() noexcept
 {
-    if (!HasParts())
-        return;
-    header->LeaveGrid();
-    root->LeaveGrid();
+    ElementDataGrid::ReleaseParts();
+}
+
+void ElementDataGrid::ReleaseParts()
+{
+    if (HasParts()) {
+        header->LeaveGrid();
+        root->LeaveGrid();
+    }
+    header = {};
+    body = {};
+    root = {};
+}
+
+void ElementDataGrid::VisitParts(const std::function<void(const Element&)>& visit) const
+{
+    for (const Element* part :
+         {static_cast<Element*>(header), static_cast<Element*>(body), static_cast<Element*>(root)}) {
+        if (part)
+            visit(*part);
+    }
 }
 
 // Columns

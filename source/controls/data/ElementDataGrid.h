@@ -58,6 +58,8 @@ public:
     /// The "col" tags.
     void GetInnerRML(Core::String& content) const override;
     void ProcessEvent(Core::Event& event) override;
+    void VisitParts(const std::function<void(const Core::Element&)>& visit) const override;
+    void ReleaseParts() override;
 
     // For the rows
 

@@ -68,6 +68,12 @@ void ElementDataGridRow::LeaveGrid()
     descendant_count = children_with_known_place = 0;
 }
 
+void ElementDataGridRow::VisitParts(const std::function<void(const Element&)>& visit) const
+{
+    for (const auto& row : child_rows)
+        visit(*row);
+}
+
 // Places in the body
 
 int ElementDataGridRow::GetTableRelativeIndex()

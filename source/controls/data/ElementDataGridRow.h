@@ -56,6 +56,8 @@ public:
     /// quadratic time.
     void MarkOutOfView(bool is_out);
     void DirtyLayout() override;
+    void VisitParts(const std::function<void(const Core::Element&)>& visit) const override;
+    void ReleaseParts() override { LeaveGrid(); }
 
     void OnDataSourceDestroy(DataSource* source) override;
     void OnRowAdd(DataSource* source, const Core::String& table, int first_row, int row_count) override;

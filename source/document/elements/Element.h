@@ -21,6 +21,7 @@
 
 #include <boost/container/small_vector.hpp>
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -357,6 +358,12 @@ public:
     bool IsDetached() const { return detached; }
 
     void OnReferenceDeactivate() override;
+
+    /// The elements that it holds besides its children, once for each reference. A script may take such a part out and
+    /// put the page into it, and only a garbage collector finds that circle.
+    virtual void VisitParts(const std::function<void(const Element&)>&) const {}
+    /// Nobody but the collector holds this element any more.
+    virtual void ReleaseParts() {}
 
 protected:
     virtual void OnUpdate() {}
