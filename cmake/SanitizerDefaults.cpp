@@ -1,4 +1,4 @@
-// Linked into every program of a sanitizer build. The variables ASAN_OPTIONS and LSAN_OPTIONS override it.
+// Linked into every program of a sanitizer build. ASAN_OPTIONS, LSAN_OPTIONS and TSAN_OPTIONS override it.
 
 extern "C" {
 
@@ -44,6 +44,13 @@ const char* __lsan_default_suppressions()
            "leak:libjvm.so\n"
            "leak:Java_java_util_zip_Inflater\n"
            "leak:libz.so\n";
+}
+
+// The updater's tests fork beside the file writer's thread, and the child starts threads, at which the sanitizer would
+// end it. It looks for no races in such a child, but the parent runs the same code.
+const char* __tsan_default_options()
+{
+    return "die_after_fork=0";
 }
 
 // The GL driver is not built with the thread sanitizer, which therefore doesn't see how its threads synchronise.
