@@ -170,6 +170,33 @@ TEST_F(ControlsPage, AnElementStaysOutOfOneThatAHandlerPutIntoIt)
     EXPECT_THAT(TakeLog(), testing::HasSubstr("can't be put into itself"));
 }
 
+// A control holds the elements that it has made for itself. Inside one of them, also deep inside, it would never end.
+TEST_F(ControlsPage, AControlStaysOutOfAPartThatWasTakenOutOfIt)
+{
+    const std::string controls[] = {
+        "<select id='it'><option>a</option></select>", "<textarea id='it'/>", "<input id='it' type='range'/>",
+        "<datagrid id='it'><col fields='name'/></datagrid>", "<div id='it' style='overflow: scroll;'/>"};
+    for (const std::string& control : controls) {
+        int parts = 1;
+        for (int i = 0; i < parts; ++i) {
+            Open("<div id='around'>" + control + "</div><div id='other'/>");
+            Element *it = Find("it"), *around = Find("around");
+            parts = it->GetNumChildren(true);
+            ASSERT_GT(parts, 0) << control;
+            const ElementReference part = it->GetChild(i);
+            it->RemoveChild(*part);
+            NextFrame();
+            for (Element* place : {static_cast<Element*>(nullptr), Find("other")}) {
+                if (place)
+                    place->AppendChild(*part);
+                part->AppendChild(around);
+                EXPECT_EQ(around->GetParentNode(), Find("page")) << part->GetTagName().CString();
+                EXPECT_THAT(TakeLog(), testing::HasSubstr("can't be put into itself"));
+            }
+        }
+    }
+}
+
 TEST_F(ControlsPage, OneUnlockTooManyIsIgnoredWithAWarning)
 {
     Open("<div id='it'/>");

@@ -146,7 +146,11 @@ public:
             turns->startStep(i);
             // The page may have closed itself, or have become too large for quick steps.
             if (!document || !document->GetParentNode() || elements.known.size() > MOST_ELEMENTS) {
+                // Nothing of the old page may get into the new one, or the two would grow for ever.
+                kept = {};
+                document = nullptr;
                 shown->UnloadAllDocuments();
+                shown->Update();
                 document = Adopt(shown->LoadDocumentFromMemory(toMarkup(page).c_str()));
                 document->Show(ElementDocument::NONE);
             }

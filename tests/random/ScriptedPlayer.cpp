@@ -91,6 +91,8 @@ public:
             // The page may have closed itself, or have become too large for quick steps.
             if (!shown() || !shown()->getDocument()->GetParentNode() || HeldObject::count() > MOST_ELEMENTS) {
                 scene->removeAllChildren();
+                forgetKept();
+                host.frames(1);
                 open(path);
             }
             send(page.steps[i].gesture);
@@ -123,6 +125,13 @@ private:
     static python::object function(Function body)
     {
         return python::make_function(body, python::default_call_policies(), boost::mpl::vector<Result, Arguments...>());
+    }
+
+    /// Nothing of the old page may get into the new one, or the two would grow for ever.
+    static void forgetKept()
+    {
+        const GILGuard guard;
+        PyRun_SimpleString("if 'kept' in globals(): kept[:] = [None] * len(kept)");
     }
 
     /// A handler of the page that was opened last, whether or not it still lives.

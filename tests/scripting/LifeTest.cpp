@@ -110,19 +110,14 @@ document.AddEventListener('load', start)
     run("__main__.kept = None");
 }
 
-// The table still holds the part that a script took out, and the part now holds the page with the table.
-TEST_F(ScriptedLife, EndsForAPageInsideAPartOfItsOwnTable)
+// The context holds its root, the root the listener, and the listener's page the context.
+TEST_F(ScriptedLife, EndsForAPageThatListensToTheRootOfAnEndedContext)
 {
-    Load("<datagrid id=\"table\"><col fields=\"name\"/></datagrid>");
-    EXPECT_EQ(run("table = page.GetElementById('table')\n"
-                  "body = table.last_child\n"
-                  "table.inner_rml = ''"),
-              "");
-    NextFrame();
-    EXPECT_EQ(run("body.AppendChild(page)\ndel page, table, body, context"), "");
-    context->RemoveReference();
-    context = nullptr;
-    run("import gc\ngc.collect()");
+    Load("<div/>", "<script>def listen(root): root.AddEventListener('click', lambda: context)\n"
+                   "context = document.context\nimport __main__\n__main__.listen = listen</script>");
+    EXPECT_EQ(run("root = context.root_element\n__main__.listen(root)\ndel page, context"), "");
+    ReleaseContext(std::exchange(context, nullptr));
+    EXPECT_EQ(run("__main__.listen(root)\ndel root, __main__.listen\nimport gc\ngc.collect()"), "");
     EXPECT_EQ(HeldObject::count(), 0);
 }
 

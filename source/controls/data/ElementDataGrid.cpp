@@ -52,24 +52,16 @@ ElementDataGrid::ElementDataGrid(const String& tag)
 
 ElementDataGrid::~ElementDataGrid() noexcept
 {
-    ElementDataGrid::ReleaseParts();
+    if (!HasParts())
+        return;
+    header->LeaveGrid();
+    root->LeaveGrid();
 }
 
-void ElementDataGrid::ReleaseParts()
+void ElementDataGrid::VisitParts(const PartVisitor& visit) const
 {
-    if (HasParts()) {
-        header->LeaveGrid();
-        root->LeaveGrid();
-    }
-    header = {};
-    body = {};
-    root = {};
-}
-
-void ElementDataGrid::VisitParts(const std::function<void(const Element&)>& visit) const
-{
-    for (const Element* part :
-         {static_cast<Element*>(header), static_cast<Element*>(body), static_cast<Element*>(root)}) {
+    Element::VisitParts(visit);
+    for (const Element* part : {static_cast<Element*>(header), body.Get(), static_cast<Element*>(root)}) {
         if (part)
             visit(*part);
     }

@@ -58,8 +58,6 @@ public:
     /// The "col" tags.
     void GetInnerRML(Core::String& content) const override;
     void ProcessEvent(Core::Event& event) override;
-    void VisitParts(const std::function<void(const Core::Element&)>& visit) const override;
-    void ReleaseParts() override;
 
     // For the rows
 
@@ -75,6 +73,7 @@ public:
 
 protected:
     void OnUpdate() override;
+    void VisitParts(const Core::PartVisitor& visit) const override;
     void OnRender() override { MarkRowsOutOfView(); }
     void OnLayout() override { view_dirty = true; }
 

@@ -68,8 +68,9 @@ void ElementDataGridRow::LeaveGrid()
     descendant_count = children_with_known_place = 0;
 }
 
-void ElementDataGridRow::VisitParts(const std::function<void(const Element&)>& visit) const
+void ElementDataGridRow::VisitParts(const PartVisitor& visit) const
 {
+    Element::VisitParts(visit);
     for (const auto& row : child_rows)
         visit(*row);
 }

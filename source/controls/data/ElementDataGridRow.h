@@ -56,14 +56,15 @@ public:
     /// quadratic time.
     void MarkOutOfView(bool is_out);
     void DirtyLayout() override;
-    void VisitParts(const std::function<void(const Core::Element&)>& visit) const override;
-    void ReleaseParts() override { LeaveGrid(); }
 
     void OnDataSourceDestroy(DataSource* source) override;
     void OnRowAdd(DataSource* source, const Core::String& table, int first_row, int row_count) override;
     void OnRowRemove(DataSource* source, const Core::String& table, int first_row, int row_count) override;
     void OnRowChange(DataSource* source, const Core::String& table, int first_row, int row_count) override;
     void OnRowChange(DataSource* source, const Core::String& table) override;
+
+protected:
+    void VisitParts(const Core::PartVisitor& visit) const override;
 
 private:
     using RowList = std::vector<Core::SharedReference<ElementDataGridRow>>;

@@ -77,6 +77,13 @@ void ElementFormControlInput::ProcessEvent(Event& event)
         type->ProcessEvent(event);
 }
 
+void ElementFormControlInput::VisitParts(const PartVisitor& visit) const
+{
+    Element::VisitParts(visit);
+    if (type)
+        type->VisitParts(visit);
+}
+
 void ElementFormControlInput::OnUpdate()
 {
     type->OnUpdate();

@@ -27,6 +27,7 @@ public:
 
 protected:
     void OnUpdate() override;
+    void VisitParts(const Core::PartVisitor& visit) const override;
     void OnRender() override;
     void OnAttributeChange(const Core::AttributeNameList& changed_attributes) override;
     void OnPropertyChange(const Core::PropertyNameList& changed_properties) override;

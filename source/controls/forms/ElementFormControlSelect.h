@@ -31,6 +31,11 @@ public:
 
 protected:
     void OnUpdate() override;
+    void VisitParts(const Core::PartVisitor& visit) const override
+    {
+        Element::VisitParts(visit);
+        widget.VisitParts(visit);
+    }
     void OnRender() override { widget.OnRender(); }
     void OnLayout() override { widget.OnLayout(); }
     void OnAttributeChange(const Core::AttributeNameList& changed_attributes) override;

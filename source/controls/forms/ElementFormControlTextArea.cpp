@@ -45,6 +45,12 @@ bool ElementFormControlTextArea::GetIntrinsicDimensions(Vector2f& dimensions)
     return true;
 }
 
+void ElementFormControlTextArea::VisitParts(const PartVisitor& visit) const
+{
+    Element::VisitParts(visit);
+    widget->VisitParts(visit);
+}
+
 void ElementFormControlTextArea::OnUpdate()
 {
     widget->OnUpdate();

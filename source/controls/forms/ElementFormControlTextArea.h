@@ -33,6 +33,7 @@ public:
 
 protected:
     void OnUpdate() override;
+    void VisitParts(const Core::PartVisitor& visit) const override;
     void OnRender() override;
     void OnLayout() override;
     void OnAttributeChange(const Core::AttributeNameList& changed_attributes) override;

@@ -73,6 +73,11 @@ bool InputTypeText::GetIntrinsicDimensions(Vector2f& dimensions)
     return true;
 }
 
+void InputTypeText::VisitParts(const PartVisitor& visit) const
+{
+    widget->VisitParts(visit);
+}
+
 void InputTypeText::OnUpdate()
 {
     widget->OnUpdate();

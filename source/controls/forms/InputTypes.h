@@ -22,6 +22,7 @@ public:
     virtual int GetCursorIndex() const { return 0; }
     virtual bool GetIntrinsicDimensions(Core::Vector2f&) { return false; }
 
+    virtual void VisitParts(const Core::PartVisitor&) const {}
     virtual void OnUpdate() {}
     virtual void OnRender() {}
     /// False when the element needs a new layout.
@@ -50,6 +51,7 @@ public:
     bool EditsText() const override { return true; }
     int GetCursorIndex() const override;
     bool GetIntrinsicDimensions(Core::Vector2f& dimensions) override;
+    void VisitParts(const Core::PartVisitor& visit) const override;
     void OnUpdate() override;
     void OnRender() override;
     bool OnAttributeChange(const Core::AttributeNameList& changed_attributes) override;
@@ -99,6 +101,7 @@ public:
     bool OnAttributeChange(const Core::AttributeNameList& changed_attributes) override;
     void ProcessEvent(Core::Event& event) override;
     void Dismantle() override { widget.Dismantle(); }
+    void VisitParts(const Core::PartVisitor& visit) const override { widget.VisitParts(visit); }
 
 private:
     WidgetSliderInput widget;

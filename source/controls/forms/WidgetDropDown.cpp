@@ -139,6 +139,16 @@ int WidgetDropDown::FindOption(const String& option_value) const
 
 // Look
 
+void WidgetDropDown::VisitParts(const PartVisitor& visit) const
+{
+    for (const Element* part : {arrow.Get(), box.Get(), value_element.Get()}) {
+        if (part)
+            visit(*part);
+    }
+    for (const SelectOption& option : options)
+        visit(*option.GetElement());
+}
+
 void WidgetDropDown::ShowSelectBox(bool show)
 {
     if (!HasParts())

@@ -38,6 +38,7 @@ public:
     /// The first option with this value, or -1.
     int FindOption(const Core::String& option_value) const;
 
+    void VisitParts(const Core::PartVisitor& visit) const;
     void ShowSelectBox(bool show);
     void UpdateDisabledLook();
     void OnLayout();

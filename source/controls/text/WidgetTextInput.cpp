@@ -103,6 +103,15 @@ void WidgetTextInput::StopListening()
 
 // The value
 
+void WidgetTextInput::VisitParts(const PartVisitor& visit) const
+{
+    for (const Element* part : std::initializer_list<const Element*>{text_element.Get(), selected_text_element.Get(),
+                                                                     selection_element.Get()}) {
+        if (part)
+            visit(*part);
+    }
+}
+
 void WidgetTextInput::SetValue(const String& value)
 {
     const WString text = Sanitise(value);

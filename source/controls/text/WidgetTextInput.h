@@ -39,6 +39,7 @@ public:
     const Core::Vector2f& GetTextDimensions() const { return internal_dimensions; }
     ElementFormControl* GetElement() const { return parent; }
 
+    void VisitParts(const Core::PartVisitor& visit) const;
     void OnUpdate();
     void OnRender();
     void OnLayout();

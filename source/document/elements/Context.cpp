@@ -115,10 +115,18 @@ void Context::Close()
     UnloadAllDocuments();
     UnloadAllMouseCursors();
     ReleaseUnloadedDocuments();
-    // The namespace of a page may hold its context.
+    // The namespace of a page may hold its context, and a listener of the root that namespace.
+    root->GetEventDispatcher()->DetachAllEvents();
     ForgetElements();
     GeometryDatabase::LeaveContext(this);
     render_interface = nullptr;
+}
+
+void Context::VisitParts(const PartVisitor& visit) const
+{
+    visit(*root);
+    for (const ElementReference& element : focus_history)
+        visit(**element);
 }
 
 void Context::SetDimensions(const Vector2i& new_dimensions)

@@ -2,6 +2,7 @@
 
 #include "document/elements/ElementReference.h"
 #include "document/elements/Input.h"
+#include "document/elements/PartVisitor.h"
 #include "document/transforms/ViewState.h"
 #include "document/values/Dictionary.h"
 #include "document/values/Matrix4.h"
@@ -64,6 +65,8 @@ public:
     void PushDocumentToBack(ElementDocument* document);
 
     Element* GetRootElement() const { return root; }
+    /// The elements that it holds also after Close, once for each reference.
+    void VisitParts(const PartVisitor& visit) const;
     Element* GetFocusElement() const { return *focus; }
     Element* GetHoverElement() const { return *hover; }
 

@@ -316,13 +316,35 @@ bool Element::CanAdopt(const Element* child) const
 {
     if (!child)
         return false;
-    for (const Element* ancestor = this; ancestor; ancestor = ancestor->parent) {
-        if (ancestor == child) {
+    const bool is_root = !parent && IsInContext(this);
+    // All that lives as long as the child. With a control in its own part, both would live for ever.
+    ConstElementList trees{child};
+    for (size_t i = 0; i < trees.size(); ++i) {
+        if (trees[i]->Holds(this)) {
             Log::Message(Log::Error, "Element %s can't be put into itself.", child->GetAddress().CString());
             return false;
         }
+        if (!is_root)
+            trees[i]->AddDisplacedParts(trees);
     }
     return true;
+}
+
+void Element::AddDisplacedParts(ConstElementList& trees) const
+{
+    for (const Element* child : children)
+        child->AddDisplacedParts(trees);
+    VisitParts([&](const Element& part) {
+        const auto holds_part = [&](const Element* tree) { return tree->Holds(&part); };
+        if (std::none_of(trees.begin(), trees.end(), holds_part))
+            trees.push_back(&part);
+    });
+}
+
+void Element::VisitParts(const PartVisitor& visit) const
+{
+    if (scroll)
+        scroll->VisitParts(visit);
 }
 
 // Takes a reference.

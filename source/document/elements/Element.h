@@ -3,6 +3,7 @@
 #include "document/elements/ClipRegion.h"
 #include "document/elements/Event.h"
 #include "document/elements/EventDispatcher.h"
+#include "document/elements/PartVisitor.h"
 #include "document/layout/Box.h"
 #include "document/layout/ElementScroll.h"
 #include "document/layout/LayoutMemory.h"
@@ -21,7 +22,6 @@
 
 #include <boost/container/small_vector.hpp>
 
-#include <functional>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -359,13 +359,9 @@ public:
 
     void OnReferenceDeactivate() override;
 
-    /// The elements that it holds besides its children, once for each reference. A script may take such a part out and
-    /// put the page into it, and only a garbage collector finds that circle.
-    virtual void VisitParts(const std::function<void(const Element&)>&) const {}
-    /// Nobody but the collector holds this element any more.
-    virtual void ReleaseParts() {}
-
 protected:
+    /// The elements that it was built with and holds, wherever they are now: a script may take them out.
+    virtual void VisitParts(const PartVisitor& visit) const;
     virtual void OnUpdate() {}
     virtual void OnRender() {}
     virtual void OnLayout() {}
@@ -402,6 +398,9 @@ private:
     }
 
     bool CanAdopt(const Element* child) const;
+    using ConstElementList = boost::container::small_vector<const Element*, 8>;
+    /// Adds the parts of this element, and of all below it, that a script has put elsewhere.
+    void AddDisplacedParts(ConstElementList& trees) const;
     void AdoptChild(Element* child, size_t position, bool dom_element);
     static void LeaveParent(Element* child);
     /// Whether that one is this element or somewhere below it.

@@ -43,6 +43,18 @@ bool ElementScroll::Has(const ElementReference& part) const
     return part && std::find(children.rbegin(), children.rend(), *part) != children.rend();
 }
 
+void ElementScroll::VisitParts(const PartVisitor& visit) const
+{
+    for (const Scrollbar& scrollbar : scrollbars) {
+        if (scrollbar.element)
+            visit(**scrollbar.element);
+        if (scrollbar.widget)
+            scrollbar.widget->VisitParts(visit);
+    }
+    if (corner)
+        visit(**corner);
+}
+
 void ElementScroll::Update()
 {
     for (const Scrollbar& scrollbar : scrollbars) {

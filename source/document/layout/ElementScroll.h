@@ -2,6 +2,7 @@
 
 #include "document/elements/ElementReference.h"
 #include "document/elements/EventListener.h"
+#include "document/elements/PartVisitor.h"
 #include "document/values/Vector2.h"
 
 #include <memory>
@@ -46,6 +47,7 @@ public:
     /// Sizes and places the bars after the element was laid out.
     void FormatScrollbars();
 
+    void VisitParts(const PartVisitor& visit) const;
     void ProcessEvent(Event& event) override;
     bool IsEnginePart() const override { return true; }
 

@@ -209,6 +209,14 @@ void WidgetSlider::PositionBar()
     bar->SetOffset(offset, parent);
 }
 
+void WidgetSlider::VisitParts(const PartVisitor& visit) const
+{
+    for (const Element* part : GetParts()) {
+        if (part)
+            visit(*part);
+    }
+}
+
 void WidgetSlider::ProcessEvent(Event& event)
 {
     if (!IsComplete())

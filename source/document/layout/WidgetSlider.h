@@ -2,6 +2,7 @@
 
 #include "document/elements/ElementReference.h"
 #include "document/elements/EventListener.h"
+#include "document/elements/PartVisitor.h"
 #include "document/values/Vector2.h"
 
 #include <array>
@@ -38,6 +39,7 @@ public:
     /// The size that the slider would like to have.
     void GetDimensions(Vector2f& dimensions) const;
 
+    void VisitParts(const PartVisitor& visit) const;
     void ProcessEvent(Event& event) override;
     bool IsEnginePart() const override { return true; }
 

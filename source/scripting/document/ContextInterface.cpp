@@ -75,6 +75,16 @@ ContextDocumentProxy GetDocuments(Context& context)
     return {&context};
 }
 
+int Traverse(const Context& context, visitproc visit, void* arg)
+{
+    int stop = 0;
+    context.VisitParts([&](const Element& element) {
+        if (auto* const script_object = static_cast<PyObject*>(element.GetScriptObject()); script_object && !stop)
+            stop = visit(script_object, arg);
+    });
+    return stop;
+}
+
 // Scripts can pass None for a pointer, but not for a reference.
 template <void (Context::*function)(ElementDocument*)>
 void WithDocument(Context& context, ElementDocument& document)
@@ -131,6 +141,7 @@ void ContextInterface::InitialisePythonInterface()
             .add_property("root_element", python::make_function(&Context::GetRootElement, ScriptObjectResult()))
             .add_property("name", python::make_function(&Context::GetName, by_value));
     context_definition = definition.ptr();
+    ShowToCollector<Context, &Traverse>(context_definition);
 }
 
 void ContextInterface::InitialiseFolioInterface()

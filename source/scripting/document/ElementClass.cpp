@@ -96,18 +96,11 @@ std::vector<EventListener*> GetScriptListeners(const Element& element)
     return listeners;
 }
 
-// A parent holds one reference to each child, and an element its parts and listeners.
+// A parent holds one reference to each child, and an element its listeners.
 int Traverse(const Element& element, visitproc visit, void* arg)
 {
     for (int i = 0; i < element.GetNumChildren(true); ++i)
         Py_VISIT(static_cast<PyObject*>(element.GetChild(i)->GetScriptObject()));
-    int stop = 0;
-    element.VisitParts([&](const Element& part) {
-        if (auto* const script_object = static_cast<PyObject*>(part.GetScriptObject()); script_object && !stop)
-            stop = visit(script_object, arg);
-    });
-    if (stop)
-        return stop;
     for (const EventListener* listener : GetScriptListeners(element)) {
         if (const int stop = listener->Traverse(visit, arg))
             return stop;
@@ -118,10 +111,9 @@ int Traverse(const Element& element, visitproc visit, void* arg)
 
 int Clear(PyObject* self)
 {
-    if (Element* element = GetHeld<Element>(self)) {
+    if (const Element* element = GetHeld<Element>(self)) {
         for (EventListener* listener : GetScriptListeners(*element))
             listener->Clear();
-        element->ReleaseParts();
     }
     return 0;
 }
