@@ -9,6 +9,8 @@ set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 # A crash trace names build ids, and line numbers resolve its addresses. `cmake --install --strip` removes the numbers and
 # keeps the id. Without the checkout's path, every release build of a commit has the same id.
 add_link_options(LINKER:--build-id)
+# Only what the code uses, as Debian's GCC does by itself: an installation lists the packages of these libraries.
+add_link_options(LINKER:--as-needed)
 add_compile_options("$<$<CONFIG:Release>:-g1;-fdebug-prefix-map=${CMAKE_SOURCE_DIR}=.>")
 
 option(BOOK_SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
