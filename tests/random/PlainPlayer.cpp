@@ -209,7 +209,7 @@ private:
 
     void hear(Event& event, int handler)
     {
-        if (!turns->enter())
+        if (!turns->enter(elements.known.size()))
             return;
         Event* const outer = std::exchange(heard, &event);
         run((*handlers)[handler]);

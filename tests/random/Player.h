@@ -15,7 +15,7 @@ struct Progress {
     int step, item;
 };
 
-/// Keeps handlers that cause each other's events from running for ever.
+/// Keeps handlers that cause each other's events from running for ever, and clones of clones from filling the memory.
 class Turns {
 public:
     explicit Turns(Progress& progress) : progress(progress) {}
@@ -25,9 +25,9 @@ public:
         progress = {step, 0};
         left = 60;
     }
-    bool enter()
+    bool enter(size_t elements)
     {
-        if (depth == 4 || left == 0)
+        if (depth == 4 || left == 0 || elements > 2 * MOST_ELEMENTS)
             return false;
         ++depth;
         --left;

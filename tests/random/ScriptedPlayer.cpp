@@ -79,7 +79,7 @@ public:
         std::ofstream(path) << toMarkup(page);
         {
             const GILGuard guard;
-            main().attr("enter") = function<bool>([this] { return turns->enter(); });
+            main().attr("enter") = function<bool>([this] { return turns->enter(HeldObject::count()); });
             main().attr("leave") = function<void>([this] { turns->leave(); });
             main().attr("at") = function<void, int>([this](int item) { turns->at(item); });
             main().attr("nested") = path;
