@@ -21,6 +21,8 @@ option(BOOK_FUZZ "Build the libFuzzer targets; needs Clang" OFF)
 if(BOOK_SANITIZE_THREADS)
   add_compile_options(-fsanitize=thread)
   add_link_options(-fsanitize=thread)
+  # It has no model of the memory fences that Asio puts around handlers. Ours take a mutex anyway.
+  add_compile_definitions(BOOST_ASIO_DISABLE_FENCED_BLOCK)
 endif()
 if(BOOK_FUZZ)
   add_compile_options(-fsanitize=fuzzer-no-link)
