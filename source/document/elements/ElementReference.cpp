@@ -1,10 +1,24 @@
 #include "document/elements/ElementReference.h"
 
 #include "document/elements/Element.h"
+#include "document/values/DeferredRelease.h"
 
 #include <utility>
 
 namespace Folio::Core {
+
+namespace {
+
+// The last reference to an element with which a call of the engine may still be working waits for the end of that call.
+void Release(Element* element)
+{
+    if (DeferredRelease::IsScopeOpen() && element->GetReferenceCount() == 1)
+        DeferredRelease::Add(Adopt(element));
+    else
+        element->RemoveReference();
+}
+
+} // namespace
 
 ElementReference::ElementReference(Element* element) : element(element)
 {
@@ -17,7 +31,7 @@ ElementReference::ElementReference(const ElementReference& other) : ElementRefer
 ElementReference::~ElementReference() noexcept(false)
 {
     if (element)
-        element->RemoveReference();
+        Release(element);
 }
 
 // The new element gains its reference before the old one loses its own: they may be the same.
@@ -26,7 +40,7 @@ ElementReference& ElementReference::operator=(Element* other)
     if (other)
         other->AddReference();
     if (Element* former = std::exchange(element, other))
-        former->RemoveReference();
+        Release(former);
     return *this;
 }
 
