@@ -3,6 +3,7 @@
 #include "audio/Sounds.h"
 #include "core/Shared.h"
 #include "desktop/HeadlessHost.h"
+#include "document/elements/Context.h"
 #include "document/elements/Core.h"
 #include "document/elements/ElementDocument.h"
 #include "document/text/FontDatabase.h"
@@ -111,6 +112,10 @@ public:
         for (const char* name : {"kept", "run", "enter", "leave", "at", "nested"})
             PyObject_DelAttrString(main().ptr(), name);
         PyErr_Clear();
+        // Elements that were removed outside of every context wait for the next update of any.
+        Folio::Core::Context* next = Folio::Core::CreateContext("next", Folio::Core::Vector2i(WIDTH, HEIGHT));
+        next->Update();
+        Folio::Core::ReleaseContext(next);
         // What dies may have held more.
         while (PyGC_Collect() > 0) {
         }
