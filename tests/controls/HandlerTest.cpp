@@ -193,6 +193,10 @@ TEST_F(ControlsPage, AControlStaysOutOfAPartThatWasTakenOutOfIt)
                 EXPECT_EQ(around->GetParentNode(), Find("page")) << part->GetTagName().CString();
                 EXPECT_THAT(TakeLog(), testing::HasSubstr("can't be put into itself"));
             }
+            // The control must not place it there either: the part would point to it for ever.
+            it->SetProperty("width", "70px");
+            NextFrame();
+            EXPECT_NE(part->GetOffsetParent(), it);
         }
     }
 }

@@ -42,6 +42,9 @@ enum StackingCategory { BLOCKS, FLOATS, INLINES, POSITIONED, CATEGORIES };
 
 void Element::SetOffset(const Vector2f& offset, Element* new_offset_parent, bool fixed)
 {
+    // A control also places a part that a script has put elsewhere. The part may outlive it there.
+    if (new_offset_parent && !new_offset_parent->Holds(this))
+        return;
     fixed = fixed || GetPosition() == POSITION_FIXED;
     if (offset != layout_offset || new_offset_parent != offset_parent || fixed != offset_fixed) {
         layout_offset = offset;
