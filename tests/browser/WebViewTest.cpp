@@ -8,6 +8,7 @@
 #include "platform/engine/scene/ColourLayer.h"
 #include "platform/engine/scene/Scene.h"
 #include "support/CapturedLog.h"
+#include "support/Fonts.h"
 #include "support/TempPackage.h"
 #include "support/Waiting.h"
 
@@ -204,12 +205,16 @@ TEST_F(WebViewTest, survivesHostileNavigations)
 
 TEST_F(WebViewTest, aFailedBrowserIsLoggedAndItsViewCanBeClosed)
 {
+    const string incomplete =
+        support::writeFile(files.writable + "incomplete", "#!/bin/sh\necho 'libwpe.so is missing' >&2\nexit 127\n");
+    std::filesystem::permissions(incomplete, std::filesystem::perms::owner_all);
     const struct {
-        const char *program, *reason;
+        string program, reason;
         std::function<void()> sabotage;
     } cases[] = {
         {"/no/such/browser", "cannot be started", {}},
         {"/bin/false", "connection to it is lost", {}},
+        {incomplete, "libwpe.so is missing", {}},
         {"", "connection to it is lost", [&] { kill(latestBrowser(), SIGKILL); }},
         {"", "does not answer",
          [&] {
@@ -237,6 +242,17 @@ TEST_F(WebViewTest, aFailedBrowserIsLoggedAndItsViewCanBeClosed)
         EXPECT_TRUE(wasAsked);
         EXPECT_TRUE(!sabotage || support::waitUntil([&] { return processesOf(latestBrowser()) == 0; }));
     }
+}
+
+TEST_F(WebViewTest, showsTextWithTheBooksFontsWhereTheSystemHasNone)
+{
+    const string none = support::writeFile(files.writable + "none.conf", "<fontconfig></fontconfig>");
+    files.put("zufonts/body.ttf", support::readFile(support::fonts::sans));
+    setenv("FONTCONFIG_FILE", none.c_str(), true);
+    openScreen();
+    load("<div style='font-size:200px; line-height:200px; color:red'>&#9608;&#9608;&#9608;</div>");
+    EXPECT_TRUE(runUntil([&] { return host->colourAt(500, 300) == ByteColour(255, 0, 0, 255); }));
+    unsetenv("FONTCONFIG_FILE");
 }
 
 TEST_F(WebViewTest, noProcessOutlivesAKilledBook)

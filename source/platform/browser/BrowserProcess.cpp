@@ -1,6 +1,7 @@
 #include "platform/browser/BrowserProcess.h"
 
 #include "platform/package/Log.h"
+#include "platform/package/Package.h"
 
 #include <algorithm>
 #include <csignal>
@@ -123,8 +124,9 @@ BrowserProcess::Settings& BrowserProcess::settings()
 
 std::unique_ptr<BrowserProcess> BrowserProcess::start()
 {
-    std::vector<std::string> words = settings().hosts;
-    words.insert(words.begin(), settings().program.empty() ? findProgram() : settings().program);
+    std::vector<std::string> words{settings().program.empty() ? findProgram() : settings().program,
+                                   Package::folder() + "zufonts"};
+    words.insert(words.end(), settings().hosts.begin(), settings().hosts.end());
     if (words[0].empty())
         return cannotStart(std::string(programName) + " is not installed beside the book");
 
@@ -182,13 +184,16 @@ void BrowserProcess::update()
 std::optional<Message> BrowserProcess::receive()
 {
     while (auto message = _connection.receive()) {
+        _lastWords.clear();
         if (message->kind != Kind::Pong)
             return message;
         _sincePong = {};
         _awaitsPong = false;
     }
-    if (!_connection.isOpen())
-        return Message{Kind::Failure, {}, "the connection to it is lost"};
+    if (!_connection.isOpen()) {
+        logOutput();
+        return Message{Kind::Failure, {}, "the connection to it is lost" + _lastWords};
+    }
     if (_sincePong > settings().patience)
         return Message{Kind::Failure, {}, "it does not answer"};
     return {};
@@ -212,8 +217,10 @@ void BrowserProcess::logOutput()
         return;
     std::istringstream text(std::string(bytes, size_t(count)));
     for (std::string line; std::getline(text, line);)
-        if (!line.empty())
+        if (!line.empty()) {
             logTagged(LogPriority::Debug, "browser", "%s", line.c_str());
+            _lastWords = ": " + line;
+        }
 }
 
 } // namespace pelio2d::browser

@@ -53,6 +53,8 @@ private:
     Clock::time_point _lastUpdate = Clock::now();
     Clock::duration _sincePong{};
     bool _awaitsPong = false;
+    /// Printed since the last message: why it ended, such as a library that is missing.
+    std::string _lastWords;
 };
 
 } // namespace pelio2d::browser

@@ -1,6 +1,8 @@
 #include "platform/browser/program/Browser.h"
 
+#include <cstdlib>
 #include <cstring>
+#include <fontconfig/fontconfig.h>
 #include <glib-unix.h>
 #include <utility>
 
@@ -11,10 +13,40 @@ namespace {
 // A page must not fill the book's memory and log with its navigations.
 constexpr size_t longestUrl = 64 << 10, mostUndecided = 256;
 
-WebKitWebContext* makeContext(const char* const* hosts)
+bool systemHasFonts()
+{
+    FcConfig* system = FcInitLoadConfigAndFonts();
+    if (!system)
+        return false;
+    const FcFontSet* fonts = FcConfigGetFonts(system, FcSetSystem);
+    const bool hasFonts = fonts && fonts->nfont > 0;
+    FcConfigDestroy(system);
+    return hasFonts;
+}
+
+/// On a system without fonts WebKit draws no text, not even in a font that the page brings. There it gets the book's.
+void provideFonts(WebKitWebContext* context, const char* folder)
+{
+    if (systemHasFonts() || !g_file_test(folder, G_FILE_TEST_IS_DIR))
+        return;
+    const char* usual = std::getenv("FONTCONFIG_FILE");
+    g_autofree char* settings =
+        g_markup_printf_escaped("<fontconfig><include ignore_missing=\"yes\">%s</include><dir>%s</dir></fontconfig>\n",
+                                usual ? usual : "/etc/fonts/fonts.conf", folder);
+    // The working folder is the book's writable one.
+    g_autofree char* file = g_canonicalize_filename("web-fonts.conf", nullptr);
+    if (!g_file_set_contents(file, settings, -1, nullptr))
+        return;
+    setenv("FONTCONFIG_FILE", file, true);
+    webkit_web_context_add_path_to_sandbox(context, file, true);
+    webkit_web_context_add_path_to_sandbox(context, folder, true);
+}
+
+WebKitWebContext* makeContext(const char* fontFolder, const char* const* hosts)
 {
     WebKitWebContext* context = webkit_web_context_new_ephemeral();
     webkit_web_context_set_sandbox_enabled(context, true);
+    provideFonts(context, fontFolder);
 
     // Pictures, fetch and web sockets never ask for a policy decision. A proxy that does not exist stops them all.
     WebKitNetworkProxySettings* proxy = webkit_network_proxy_settings_new("none://", hosts);
@@ -29,10 +61,10 @@ WebKitWebContext* makeContext(const char* const* hosts)
 
 } // namespace
 
-Browser::Browser(Connection& book, const char* const* hosts)
+Browser::Browser(Connection& book, const char* fontFolder, const char* const* hosts)
     : _book(book), _surface(book),
       _view(webkit_web_view_new_with_context(webkit_web_view_backend_new(_surface.backend(), nullptr, nullptr),
-                                             makeContext(hosts)))
+                                             makeContext(fontFolder, hosts)))
 {
     // Without GStreamer's plug-ins a <video> ends the page's process, so media are only for books that name a host.
     webkit_settings_set_enable_media(webkit_web_view_get_settings(_view), hosts[0] != nullptr);

@@ -13,7 +13,8 @@ namespace pelio2d::browser {
 class Browser {
 public:
     /// `hosts` ends with null. No other host can be reached.
-    Browser(Connection& book, const char* const* hosts);
+    /// The folder has the fonts for a system without any; the hosts end with a null pointer.
+    Browser(Connection& book, const char* fontFolder, const char* const* hosts);
 
 private:
     void connectSignals();

@@ -63,6 +63,6 @@ int main(int, char** arguments)
         book.send({Kind::Failure, {}, "the WPE backend cannot be loaded"});
         return 1;
     }
-    Browser browser(book, arguments + 1);
+    Browser browser(book, arguments[1], arguments + 2);
     g_main_loop_run(g_main_loop_new(nullptr, false));
 }
