@@ -8,6 +8,19 @@ namespace DUD {
 
 namespace {
 
+enum class Block { Layer = 1, NamedLayer = 2, MaskedLayer = 3, Render = 5 };
+
+enum class Command : uint8_t {
+    End = 0,
+    SetMatrix = 1,
+    SetColour = 2,
+    SetTexture = 3,
+    DrawPolygon = 4,
+    DrawPolygonAtOffset = 5,
+    SkipDepth = 6,
+    SetTintedTexture = 8,
+};
+
 /// Whatever happens in a frame, the renderer comes out of it.
 class OpenFrame {
 public:
@@ -52,14 +65,14 @@ void Processor::processFrame()
 
 void Processor::internalBlockSwitch(const KBF::Header& header)
 {
-    switch (header.id) {
-    case 1:
+    switch (Block(header.id)) {
+    case Block::Layer:
         return internalProcessLayer(header);
-    case 2:
+    case Block::NamedLayer:
         return internalProcessNamedLayer(header);
-    case 3:
+    case Block::MaskedLayer:
         return internalProcessMaskedLayer(header);
-    case 5:
+    case Block::Render:
         return internalProcessRenderBlock();
     }
     throw Exception(Exception::BadFrame);
@@ -114,31 +127,31 @@ void Processor::internalProcessRenderBlock()
     for (;;) {
         uint8_t command;
         _dao->read(command);
-        switch (command) {
-        case 0:
+        switch (Command(command)) {
+        case Command::End:
             return;
-        case 1:
+        case Command::SetMatrix:
             buffer.pushMatrix(_dao->getMatrixByIndex(readIndex()));
             break;
-        case 2:
+        case Command::SetColour:
             _colour = _core->getColorByIndex(readIndex());
             _renderer->setColor();
             break;
-        case 3:
+        case Command::SetTexture:
             fillWithTexture(readIndex(), {255, 255, 255, 255});
             break;
-        case 4:
+        case Command::DrawPolygon:
             pushPolygon(readIndex(), DrawBuffer::nextDepth);
             break;
-        case 5: {
+        case Command::DrawPolygonAtOffset: {
             uint16_t polygon = readIndex();
             pushPolygon(polygon, uint16_t(baseDepth - readIndex()));
             break;
         }
-        case 6:
+        case Command::SkipDepth:
             buffer.incrementDepth();
             break;
-        case 8: {
+        case Command::SetTintedTexture: {
             uint16_t texture = readIndex();
             fillWithTexture(texture, _core->getColorByIndex(readIndex()));
             break;

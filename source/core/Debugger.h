@@ -19,6 +19,18 @@ public:
     /// Asks the device; empty without an answer.
     static std::string getValueForKey(const std::string&, const std::string&, const std::string&);
 
+    /// The flags by what they switch. The other numbers are only for the scripts of a package.
+    static bool repeatsIntro() { return flag2; }
+    /// The gate names the picture to hold, and the play-time limit can be a minute.
+    static bool easesParents() { return flag5; }
+    static bool debugsWebPages() { return flag6; }
+    /// For films and pictures of the book alone.
+    static bool hidesButtons() { return flag7; }
+    /// Content and languages that are not published yet.
+    static bool usesDevelopmentContent() { return flag8; }
+    /// Every start takes the next language.
+    static bool testsAllLanguages() { return flag9; }
+
     inline static bool flag1 = false, flag2 = false, flag3 = false, flag4 = false, flag5 = false, flag6 = false,
                        flag7 = false, flag8 = false, flag9 = false;
     inline static std::string flagText1 = "button final reward", flagText2 = "flag 2", flagText3 = "flag 3",

@@ -61,7 +61,7 @@ void Shared::initLang()
     addLangPath("lang");
 
     std::vector<std::string> choices;
-    if (Debugger::flag9) {
+    if (Debugger::testsAllLanguages()) {
         choices = {nextTestLanguage()};
     } else {
         PersistentData[keys::testLanguageIndex] = 0;

@@ -77,7 +77,7 @@ void MainScene::onEnter()
         hideArrowNext();
     if (willHideArrowPrev)
         hideArrowPrev();
-    if (zu::Debugger::flag7)
+    if (zu::Debugger::hidesButtons())
         setArrowsBtnsInvisible();
 
     if (RML* first = makeEssentialDocumentNode("rml/page1.rml", *this)) {

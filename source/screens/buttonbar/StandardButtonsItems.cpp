@@ -112,7 +112,7 @@ MenuItem* StandardButtons::addButton(int id, SenderCallback callback, const char
     if (MenuItem* restart = button(STANDARD_BUTTON_RESTART); restart && id == STANDARD_BUTTON_PLAY_NEXT)
         placeButton(restart, STANDARD_BUTTON_RESTART);
 
-    if (Debugger::flag7) {
+    if (Debugger::hidesButtons()) {
         if (id != STANDARD_BUTTON_PLAY)
             item->setOpacity(0);
         setButtonVisible(STANDARD_BUTTON_MUTE_BOTTOM, false);

@@ -171,7 +171,7 @@ std::function<void(Arguments...)> IntroDialog::bind(void (IntroDialog::*method)(
 
 IntroDialog* IntroDialog::show(Node* parent, SenderCallback onShown, SenderCallback onClose)
 {
-    if (bool(PersistentData(introShownKey, false)) && !Debugger::flag2) {
+    if (bool(PersistentData(introShownKey, false)) && !Debugger::repeatsIntro()) {
         showUpdateNotice(*parent);
         return nullptr;
     }

@@ -45,7 +45,7 @@ void LanguageGrid::readLanguages(const std::set<std::string>& ignored)
             !ignored.count(language.code) && std::count(shipped.begin(), shipped.end(), language.code);
         if (language.code.empty() || language.name.empty())
             logWarning("Entry %zu of %s lacks its code or name", i, languageList);
-        else if (isAllowed || Debugger::flag8)
+        else if (isAllowed || Debugger::usesDevelopmentContent())
             languages.push_back(language);
     }
 }

@@ -35,7 +35,6 @@ StandardDialog* TimerSettingsDialog::create(TimerDisplay* display)
 
 void TimerSettingsDialog::addContent(Node& body, Menu& menu)
 {
-    constexpr RgbColour green{100, 167, 11};
     const auto [width, height] = body.getContentSize();
     const float textSize = phoneOrTablet(30, 20);
 
@@ -53,7 +52,9 @@ void TimerSettingsDialog::addContent(Node& body, Menu& menu)
     place(body, TimerValueSelector::create(), position);
 
     Label* label = makeLabel(tr["BUTTON_START"], getFont(fonts::display), phoneOrTablet(50, 33), colours::white);
-    place(menu, makeTextButton(label, green, phoneOrTablet(Vec2(50, 15), Vec2(30, 16)), [this](Object*) { onStart(); }),
+    place(menu,
+          makeTextButton(label, colours::green, phoneOrTablet(Vec2(50, 15), Vec2(30, 16)),
+                         [this](Object*) { onStart(); }),
           {width / 2, fit(80)});
 }
 

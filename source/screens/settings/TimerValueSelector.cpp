@@ -20,7 +20,7 @@ TimerValueSelector* TimerValueSelector::create()
 
 bool TimerValueSelector::init()
 {
-    if (Debugger::flag5)
+    if (Debugger::easesParents())
         values.push_back(1);
     const Size size = phoneOrTablet(Size(500, 140), Size(250, 100));
     setContentSize(size);

@@ -6,10 +6,6 @@
 /// What all views of the play-time limit have in common.
 namespace zu {
 
-namespace colours {
-constexpr pelio2d::RgbColour orange{255, 130, 0};
-}
-
 inline Label* makeClockGlyph(float size)
 {
     return makeLabel(std::string("\uF017"), fonts::icons, size, colours::white);

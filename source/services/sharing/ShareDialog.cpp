@@ -35,13 +35,9 @@ const ShareDialog::Measures ShareDialog::Measures::tablet{
     "images/internet_failed_conection_icon_tablet.png"};
 // clang-format on
 
-namespace {
-constexpr RgbColour green{100, 167, 11}, darkRed{120, 0, 0};
-}
-
 ShareDialog::ShareDialog(const Measures& measures)
-    : measures(measures), icons{{shareMessage::finished, {"\uF00C", ByteColour(green)}},
-                                {shareMessage::failed, {"\uF233", ByteColour(darkRed)}},
+    : measures(measures), icons{{shareMessage::finished, {"\uF00C", ByteColour(colours::green)}},
+                                {shareMessage::failed, {"\uF233", ByteColour(colours::darkRed)}},
                                 {shareMessage::progress, {"\uF017", ByteColour(colours::teal)}},
                                 {shareMessage::consent, {"\uF1E0", ByteColour(colours::teal)}}}
 {
@@ -97,7 +93,7 @@ void ShareDialog::generateFooter(Node& body, Menu& buttons)
 {
     const Vec2 middle = middleOf(body);
     if (type == shareMessage::finished)
-        place(body, makeLabel(tr["UPDATER_COMPLETED"], getFont(fonts::display), measures.completedSize, green),
+        place(body, makeLabel(tr["UPDATER_COMPLETED"], getFont(fonts::display), measures.completedSize, colours::green),
               {middle.x, 130});
     else if (type == shareMessage::consent)
         addAgreeButton(buttons, middle.x);
@@ -116,7 +112,7 @@ void ShareDialog::addAgreeButton(Menu& buttons, float x)
         Button9png::create(measures.buttonPicture, measures.buttonPicture, agree, Rect::ZERO, stretched);
     if (!place(buttons, button, {x, measures.buttonHeight}))
         return;
-    button->setNormalColor(green);
+    button->setNormalColor(colours::green);
     const Translator::Result text = tr["I_AGREE"];
     const string font = getFont(fonts::display);
     Label* label = measures.buttonFollowsTranslation

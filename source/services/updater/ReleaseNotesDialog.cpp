@@ -134,7 +134,7 @@ void ReleaseNotesDialog::initContent(Node& body, Menu& buttonMenu)
 
     Label* label = makeLabel(tr["BUTTON_UPDATE"], getFont(fonts::display), measures.buttonTextSize, colours::white);
     Button9png* button =
-        makeTextButton(label, downloadGreen, measures.buttonMargin, [this](Object*) { updateButtonCallback(); });
+        makeTextButton(label, colours::green, measures.buttonMargin, [this](Object*) { updateButtonCallback(); });
     if (place(buttonMenu, button, {corner.x - pictureWidth / 2, measures.bottom}))
         button->setAnchorPoint({0.5f, 0});
 }

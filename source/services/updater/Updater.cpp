@@ -60,7 +60,7 @@ std::vector<std::string> mirrorsInSearchOrder()
 
 std::string Updater::serviceUrl()
 {
-    return Debugger::flag8 ? Addresses::updatesDevelopment() : Addresses::updates();
+    return Debugger::usesDevelopmentContent() ? Addresses::updatesDevelopment() : Addresses::updates();
 }
 
 Updater::Updater(std::string baseUrl, const std::string& id, std::string contentDirectory, bool installedLanguageOnly)

@@ -33,10 +33,10 @@ const Layout& layout()
 const IconInfo* iconOf(MessageType type)
 {
     static const std::map<MessageType, IconInfo> icons{
-        {updaterMessage::completed, {"\uF00C", ByteColour(downloadGreen)}},
+        {updaterMessage::completed, {"\uF00C", ByteColour(colours::green)}},
         {updaterMessage::question, {"\uF019", ByteColour(colours::teal)}},
         {updaterMessage::progress, {"\uF019", ByteColour(colours::teal)}},
-        {updaterMessage::serverError, {"\uF233", {120, 0, 0, 255}}},
+        {updaterMessage::serverError, {"\uF233", ByteColour(colours::darkRed)}},
         {updaterMessage::inPreparation, {"\uF017", ByteColour(colours::teal)}},
     };
     const auto icon = icons.find(type);
@@ -97,7 +97,7 @@ void UpdaterDialog::generateFooter(Node& body, Menu& buttonMenu)
 {
     const Vec2 middle = middleOf(body);
     if (messageType == updaterMessage::completed)
-        place(body, makeLabel(tr["UPDATER_COMPLETED"], getFont(fonts::display), layout().completedSize, downloadGreen),
+        place(body, makeLabel(tr["UPDATER_COMPLETED"], getFont(fonts::display), layout().completedSize, colours::green),
               {middle.x, 130});
     else if (messageType == updaterMessage::question)
         addDownloadButton(buttonMenu, middle.x);
@@ -111,7 +111,7 @@ void UpdaterDialog::addDownloadButton(Menu& buttonMenu, float x)
 {
     const Layout& measures = layout();
     Label* label = makeLabel(tr["UPDATER_DOWNLOAD"], getFont(fonts::display), measures.buttonTextSize, colours::white);
-    Button9png* button = makeTextButton(label, downloadGreen, measures.buttonMargin, [this](Object*) {
+    Button9png* button = makeTextButton(label, colours::green, measures.buttonMargin, [this](Object*) {
         if (const auto callback = resultCallback)
             callback(true);
     });

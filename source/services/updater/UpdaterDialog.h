@@ -7,8 +7,6 @@ namespace zu {
 
 class UpdaterProgressBar;
 
-constexpr pelio2d::RgbColour downloadGreen{100, 167, 11};
-
 /// What the kinds of message mean for the updater.
 namespace updaterMessage {
 constexpr auto completed = MessageType(0), question = MessageType(1), progress = MessageType(2),

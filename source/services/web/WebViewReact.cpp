@@ -218,7 +218,7 @@ void WebViewReact::sendPageData()
         {"app.disableBadges", "true", true, badgesDisabled},
         {"app.starsLikeMail", "true", true, starsLikeMail},
         {"app.buildfor", "china", true, true},
-        {"debug.enabled", "true", false, Debugger::flag6},
+        {"debug.enabled", "true", false, Debugger::debugsWebPages()},
     };
     for (const auto& row : rows)
         if (row.isSent)

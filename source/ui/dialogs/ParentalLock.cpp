@@ -88,7 +88,7 @@ void ParentalLock::initContent()
         instruction->setLineHeight(1.3f);
         instruction->setName("gate-instruction");
     }
-    if (Debugger::flag5 || Debugger::flag8)
+    if (Debugger::easesParents() || Debugger::usesDevelopmentContent())
         place(*body, makeLabel("[flag5 debug: " + target + "]", font, 24, instructionColour, 800), {middle, 30});
     initPictures(target);
 }

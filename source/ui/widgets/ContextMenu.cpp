@@ -109,7 +109,7 @@ bool ContextMenu::init()
         return false;
     mainButton->setTag(mainTag);
     mainButton->setCallback([this](Object*) { mainButtonClicked(); });
-    if (Debugger::flag7)
+    if (Debugger::hidesButtons())
         mainButton->setOpacity(0);
     resetShowMenuCallback();
     resetHideMenuCallback();
@@ -488,7 +488,7 @@ void ContextMenu::update(float seconds)
 
 void ContextMenu::drawMainIcon(float progress)
 {
-    if (Debugger::flag7 || !iconNode)
+    if (Debugger::hidesButtons() || !iconNode)
         return;
     constexpr float reach = 10, radius = 3;
     constexpr FloatColour white{1, 1, 1, 1};

@@ -8,7 +8,9 @@ namespace zu {
 
 namespace colours {
 constexpr pelio2d::RgbColour teal{0, 167, 181}, grey{153, 153, 153}, text{85, 85, 85}, white{255, 255, 255};
-}
+/// Progress and its buttons; play time; a service that failed.
+constexpr pelio2d::RgbColour green{100, 167, 11}, orange{255, 130, 0}, darkRed{120, 0, 0};
+} // namespace colours
 
 /// All but `icons` go through `getFont`.
 namespace fonts {
