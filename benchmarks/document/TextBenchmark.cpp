@@ -5,6 +5,7 @@
 #include "document/text/FontDatabase.h"
 #include "document/text/FontFaceHandle.h"
 #include "document/values/SharedReference.h"
+#include "support/Fonts.h"
 
 #include <benchmark/benchmark.h>
 
@@ -73,7 +74,8 @@ void LineLightsUp(benchmark::State& state, const char* font, const char* line)
     Font::scale = Font::resolution = 1080.0f / 768;
     for (auto _ : state) {
         Stage stage;
-        FontDatabase::LoadFontFace(font, "Story");
+        if (!FontDatabase::LoadFontFace(font, "Story"))
+            return state.SkipWithError("the font is missing");
         const ElementDocument* document =
             stage.Show(std::string("<rml><head><style>"
                                    "body { font-family: Story; font-size: 37px; font-charset: auto; }"
@@ -92,7 +94,7 @@ BENCHMARK_CAPTURE(LineLightsUp, English, "/usr/share/fonts/truetype/andika/Andik
                   "\"Come,\" said Nur. \"We will light them again.\"")
     ->UseManualTime()
     ->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(LineLightsUp, Chinese, "/usr/share/fonts/truetype/droid/DroidSansFallbackFull.ttf",
+BENCHMARK_CAPTURE(LineLightsUp, Chinese, support::fonts::chinese,
                   "\u201c\u6765\u5427\uff0c\u201d\u5c0f\u5149\u8bf4\uff0c"
                   "\u201c\u6211\u4eec\u628a\u706f\u91cd\u65b0\u70b9\u4eae\u3002\u201d")
     ->UseManualTime()
