@@ -229,6 +229,9 @@ void MainScene::animate(int transition)
     };
     switch (transition) {
     case Fade:
+        // The contents stay until the end, and a second tap there would start the page twice.
+        if (contentView)
+            contentView->setTouchesEnabled(false);
         seconds = 0.75f;
         oldGrid->setZ(lowGridZ);
         oldGrid->setOpacity(0);
