@@ -77,12 +77,13 @@ class Page(object):
         self.points = []
         self.moves = {}
         self.later = []
+        self.next_step = None
         self.voice = None
         self.reading = None
         self.document.class_name = words.language()
         for event, answer in (('load', self.show_words), ('startPage', self.begin), ('update', self.step),
                               ('nextpage', lambda: self.turn(1)), ('prevpage', lambda: self.turn(-1)),
-                              ('pause', self.hush), ('onExit', self.hush), ('resume', self.resume),
+                              ('pause', self.interrupt), ('onExit', self.hush), ('resume', self.resume),
                               ('contentview', lambda: self.scene.showContentView()),
                               ('backkey', lambda: self.node.replaceScene('', kavo.TRANSITION_LEFT))):
             self.document.AddEventListener(event, answer)
@@ -123,13 +124,15 @@ class Page(object):
 
     def resume(self):
         """Also after the contents, where the mode may have changed."""
-        if not self.started or (self.mode == mode() != AUTOPLAY):
+        if not self.started:
             return
-        self.mode = mode()
-        self.scene.setPlayingMode(self.mode)
-        self.later = [waiting for waiting in self.later if waiting[1] not in (self.read_all, self.go_on)]
-        if self.mode != READ:
-            self.after(1, self.read_all)
+        # Autoplay that has nothing left to do could not open the next page.
+        if self.mode != mode() or (self.mode == AUTOPLAY and self.next_step not in self.later):
+            self.mode = mode()
+            self.scene.setPlayingMode(self.mode)
+            self.drop_next_step()
+            if self.mode != READ:
+                self.go_on_with(1, self.read_all)
 
     def done(self):
         """The child has found what there is to do."""
@@ -194,7 +197,7 @@ class Page(object):
             return
         if not self.finished:
             self.play()
-            self.after(3 if self.finished else 1, self.go_on)
+            self.go_on_with(3 if self.finished else 1, self.go_on)
         elif self.number < LAST - 1:
             self.turn(1)
         else:
@@ -202,6 +205,16 @@ class Page(object):
             self.mode = LISTEN
             self.scene.setPlayingMode(LISTEN)
             kavo.log('Autoplay has ended')
+
+    def go_on_with(self, seconds, step):
+        """What the story does next by itself. There is one such step at most: a line that the child taps takes its
+        place, and so does a new mode."""
+        self.drop_next_step()
+        self.next_step = self.after(seconds, step)
+
+    def drop_next_step(self):
+        if self.next_step in self.later:
+            self.later.remove(self.next_step)
 
     # --- Words
 
@@ -228,7 +241,9 @@ class Page(object):
         self.hush()
         lines = self['text'].child_nodes
         if number > len(lines):
-            return self.after(0.5, self.go_on)
+            return self.go_on_with(0.5, self.go_on)
+        self.drop_next_step()
+        self.read_again = lambda: self.read(number, alone)
         self.reading = lines[number - 1]
         self.reading.SetPseudoClass('spoken', True)
 
@@ -238,17 +253,18 @@ class Page(object):
             self.voice = None
             self.hush()
             if not alone or self.mode == AUTOPLAY:
-                self.after(0.4, lambda: self.read_on(number + 1))
+                self.go_on_with(0.4, lambda: self.read(number + 1))
 
         self.voice = kavo.audio.playEffect(words.voice(self.name, number), ended)
 
     def read_all(self):
-        self.read_on(1)
+        self.read(1)
 
-    def read_on(self, number):
-        """The child may have chosen another line in the pause."""
-        if self.voice is None and self.mode != READ:
-            self.read(number)
+    def interrupt(self):
+        """No time passes until the page goes on. Then the line that was cut off is read again."""
+        if self.voice is not None:
+            self.go_on_with(0.4, self.read_again)
+        self.hush()
 
     def hush(self):
         if self.voice is not None:
@@ -260,7 +276,9 @@ class Page(object):
     # --- Time
 
     def after(self, seconds, action):
-        self.later.append([int(seconds * FRAMES_A_SECOND), action])
+        waiting = [int(seconds * FRAMES_A_SECOND), action]
+        self.later.append(waiting)
+        return waiting
 
     def move(self, name, begin, end, seconds, change, then=None):
         """Changes a number evenly, with a soft start and end. A new move of the same name takes the old one's place."""
