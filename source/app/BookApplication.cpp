@@ -2,10 +2,8 @@
 
 #include "app/StartOrder.h"
 #include "core/AppLifeController.h"
-#include "core/SettingsKeys.h"
 #include "platform/engine/base/Director.h"
 #include "platform/package/Log.h"
-#include "platform/package/UserDefaults.h"
 #include "sound/SoundsController.h"
 
 #include <chrono>
@@ -67,8 +65,7 @@ void BookApplication::willEnterForeground()
     AppLifeController::applicationWillEnterForeground();
     Director::shared().startLoop();
     Director::shared().resume();
-    if (UserDefaults::getBool(zu::keys::soundEnabled, true) && !UserDefaults::getBool(zu::keys::inHtml))
-        zu::SoundsController::shared()->resumeBackgroundMusic();
+    zu::SoundsController::shared()->resumeBackgroundMusic();
 }
 
 // Whoever made GL objects of his own makes them anew.

@@ -3,31 +3,51 @@
 #include "core/SettingsKeys.h"
 #include "platform/package/UserDefaults.h"
 #include "sound/SoundsController.h"
+#include "sound/VolumeKeys.h"
 
 namespace zu {
 
 using pelio2d::UserDefaults;
 
+namespace {
+
+constexpr float usualVolume = 0.7f;
+
+void mute(SoundsController& sounds)
+{
+    UserDefaults::setFloat(keys::musicVolumeAtMute, sounds.getBackgroundMusicVolume());
+    sounds.setBackgroundMusicVolume(0, true);
+    UserDefaults::setBool(keys::soundEnabled, false);
+    sounds.pauseBackgroundMusic();
+}
+
+void unmute(SoundsController& sounds)
+{
+    const float volume = unmutedMusicVolume();
+    UserDefaults::setBool(keys::soundEnabled, true);
+    UserDefaults::setFloat(keys::musicVolumeAtMute, 0);
+    sounds.setBackgroundMusicVolume(volume > 0 ? volume : usualVolume, true);
+    sounds.resumeBackgroundMusic();
+}
+
+} // namespace
+
 bool isMusicMuted()
 {
-    return !UserDefaults::getBool(keys::soundEnabled, true);
+    return !UserDefaults::getBool(keys::soundEnabled, true) || storedVolume(keys::musicVolume) <= 0;
 }
 
 void setMusicMuted(bool muted)
 {
-    constexpr float usualVolume = 0.7f;
-    SoundsController& sounds = *SoundsController::shared();
-    if (muted != isMusicMuted()) {
-        const float volume = muted ? 0 : float(UserDefaults::getFloat(keys::musicVolumeAtMute, usualVolume));
-        UserDefaults::setFloat(keys::musicVolumeAtMute, muted ? sounds.getBackgroundMusicVolume() : 0);
-        sounds.setBackgroundMusicVolume(volume, true);
-    }
-    if (muted)
-        sounds.pauseBackgroundMusic();
-    else
-        sounds.resumeBackgroundMusic();
-    UserDefaults::setBool(keys::soundEnabled, !muted);
+    if (muted == isMusicMuted())
+        return;
+    (muted ? mute : unmute)(*SoundsController::shared());
     UserDefaults::flush();
+}
+
+float unmutedMusicVolume()
+{
+    return isMusicMuted() ? float(UserDefaults::getFloat(keys::musicVolumeAtMute)) : storedVolume(keys::musicVolume);
 }
 
 } // namespace zu

@@ -1,12 +1,10 @@
 #include "sound/SimpleEngine.h"
 
-#include "core/SettingsKeys.h"
 #include "platform/audio/SimpleAudio.h"
 #include "platform/engine/actions/Actions.h"
 #include "platform/engine/scene/Node.h"
 #include "platform/package/Files.h"
 #include "platform/package/Log.h"
-#include "platform/package/UserDefaults.h"
 
 #include <utility>
 
@@ -113,8 +111,6 @@ void SimpleEngine::resumeAllEffects()
 void SimpleEngine::playBackgroundMusic(const char* path, bool loop)
 {
     SimpleAudio::shared().playMusic(getPlatformCorrectPath(path), loop);
-    if (!pelio2d::UserDefaults::getBool(keys::soundEnabled, true))
-        pauseBackgroundMusic();
 }
 
 void SimpleEngine::stopBackgroundMusic()

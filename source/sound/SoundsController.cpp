@@ -1,15 +1,30 @@
 #include "sound/SoundsController.h"
 
+#include "core/SettingsKeys.h"
 #include "core/Shared.h"
 #include "platform/audio/SimpleAudio.h"
+#include "sound/MusicMute.h"
 #include "sound/SimpleEngine.h"
 #include "sound/VolumeKeys.h"
 
 namespace zu {
 
+using pelio2d::UserDefaults;
+
 namespace {
 
 constexpr int simpleSound = 0, fullSound = 3;
+
+bool isMusicOn()
+{
+    return UserDefaults::getBool(keys::soundEnabled, true);
+}
+
+/// A page in the browser may have silenced the book.
+bool mayMusicPlay()
+{
+    return isMusicOn() && !UserDefaults::getBool(keys::inHtml);
+}
 
 SoundsController* instance = nullptr;
 
@@ -151,11 +166,15 @@ void SoundsController::unloadEffect(const char* path)
 void SoundsController::playBackgroundMusic(const char* path, bool loop)
 {
     _engine->playBackgroundMusic(path, loop);
+    if (!mayMusicPlay())
+        _engine->pauseBackgroundMusic();
 }
 
 void SoundsController::playBackgroundMusicWithCallback(const char* path, Callback end, bool loop, float volume)
 {
     _engine->playBackgroundMusicWithCallback(path, std::move(end), loop, volume);
+    if (!mayMusicPlay())
+        _engine->pauseBackgroundMusic();
 }
 
 void SoundsController::stopBackgroundMusic()
@@ -170,7 +189,8 @@ void SoundsController::pauseBackgroundMusic()
 
 void SoundsController::resumeBackgroundMusic()
 {
-    _engine->resumeBackgroundMusic();
+    if (mayMusicPlay())
+        _engine->resumeBackgroundMusic();
 }
 
 bool SoundsController::isBackgroundMusicPlaying()
@@ -213,7 +233,12 @@ void SoundsController::setEffectsVolume(float volume, bool saved)
 
 void SoundsController::setBackgroundMusicVolume(float volume, bool saved)
 {
-    _engine->setBackgroundMusicVolume(volume, saved);
+    if (isMusicOn())
+        _engine->setBackgroundMusicVolume(volume, saved);
+    else if (saved && volume > 0)
+        UserDefaults::setFloat(keys::musicVolumeAtMute, volume);
+    if (saved && onMusicMuteChange)
+        onMusicMuteChange();
 }
 
 // --- Banks

@@ -52,7 +52,8 @@ public:
     float getLength(const char* path);
     void unloadEffect(const char* path);
 
-    // --- Music, one at a time
+    // --- Music, one at a time. Muted music stands still, whoever plays or resumes it, until it is switched on; so does
+    // all music during a `SoundPause`.
 
     void playBackgroundMusic(const char* path, bool loop);
     void playBackgroundMusic(const char* path) { playBackgroundMusic(path, true); }
@@ -65,7 +66,8 @@ public:
     void uncacheAllExcept(int id);
     void preloadBackgroundMusic(const char* path);
 
-    // --- Volumes, from 0 to 1. What is heard without being saved is not what the getters answer.
+    // --- Volumes, from 0 to 1. What is heard without being saved is not what the getters answer. A volume that is
+    // saved for muted music is the one at which it comes back.
 
     float getEffectsVolume();
     float getBackgroundMusicVolume();

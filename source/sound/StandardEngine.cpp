@@ -1,6 +1,5 @@
 #include "sound/StandardEngine.h"
 
-#include "core/SettingsKeys.h"
 #include "platform/audio/AudioById.h"
 #include "platform/package/Log.h"
 #include "sound/VolumeKeys.h"
@@ -88,8 +87,6 @@ void StandardEngine::playBackgroundMusic(const char* path, bool loop)
         stopBackgroundMusic();
     _musicId = AudioById::shared().play(getPlatformCorrectPath(path), true, 1);
     pelio2d::logLine("BG MUSIC %i", _musicId);
-    if (!pelio2d::UserDefaults::getBool(keys::soundEnabled, true))
-        pauseBackgroundMusic();
 }
 
 void StandardEngine::playBackgroundMusicWithCallback(const char* path, Callback end, bool loop, float volume)

@@ -148,22 +148,31 @@ TEST_F(SettingsDialog, ASliderFollowsTheFingerFromTheSideWhereReadingBegins)
     }
 }
 
-TEST_F(SettingsDialog, TheMusicSliderKeepsTheBarsToggleInStep)
+TEST_F(SettingsDialog, TheMusicSliderAndEveryToggleShowWhatIsHeard)
 {
     start("en", support::smallTablet);
     Shared::setMuteManager(nullptr);
     setMusicMuted(true);
-    auto* toggle =
-        static_cast<MuteToggle*>(place(*scene, StandardButtons::create(), {})->addButton(STANDARD_BUTTON_MUTE, {}));
-    const Ref<MuteSlider> slider = MuteSlider::create();
+    StandardButtons* bar = place(*scene, StandardButtons::create(), {});
+    const MuteToggle* toggles[] = {dynamic_cast<MuteToggle*>(bar->addButton(STANDARD_BUTTON_MUTE, {})),
+                                   dynamic_cast<MuteToggle*>(bar->addButton(STANDARD_BUTTON_MUTE_BOTTOM, {}))};
+    const auto expectMuted = [&](bool muted) {
+        EXPECT_EQ(isMusicMuted(), muted);
+        for (const MuteToggle* toggle : toggles)
+            EXPECT_EQ(toggle->selectedIndex(), int(muted));
+    };
+    const Vec2 middle(600, 300);
+    MuteSlider* slider = place(*scene, MuteSlider::create(), middle);
     slider->setValue(40);
-    EXPECT_FALSE(isMusicMuted());
+    expectMuted(false);
     EXPECT_FLOAT_EQ(sounds().getBackgroundMusicVolume(), 0.4f);
-    EXPECT_EQ(toggle->selectedIndex(), 0);
 
-    slider->setValue(0);
-    EXPECT_EQ(sounds().getBackgroundMusicVolume(), 0);
-    EXPECT_FALSE(toggle->isEnabled());
+    drag(middle + Vec2(-30, 0), {-300, 0});
+    EXPECT_EQ(slider->getPercentage(), 0);
+    expectMuted(true);
+    bar->simulatePressButton(STANDARD_BUTTON_MUTE_BOTTOM);
+    expectMuted(false);
+    EXPECT_FLOAT_EQ(sounds().getBackgroundMusicVolume(), 0.4f) << "as before the drag, and not its last step";
 }
 
 TEST_F(SettingsDialog, OpeningChangesNoVolumeAndMutesNoSecondTime)

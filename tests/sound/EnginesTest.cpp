@@ -52,6 +52,7 @@ TEST_F(EnginesTest, theSimpleOneHasOneVolumeAndTellsTheEndByTheClock)
     UserDefaults::setBool("soundEnabled", false);
     sounds.playBackgroundMusic(otherPath);
     EXPECT_FALSE(sounds.isBackgroundMusicPlaying());
+    UserDefaults::setBool("soundEnabled", true);
     sounds.resumeBackgroundMusic();
     EXPECT_TRUE(sounds.isBackgroundMusicPlaying());
     sounds.stopBackgroundMusic();

@@ -8,6 +8,7 @@
 #include "platform/engine/scene/SpriteSheets.h"
 #include "screens/buttonbar/Pulse.h"
 #include "services/updater/ReleaseNotesDialog.h"
+#include "sound/MusicMute.h"
 #include "ui/widgets/Mirroring.h"
 #include "ui/widgets/MoveInOutProtocol.h"
 
@@ -255,6 +256,7 @@ void StandardButtons::onEnter()
     setContentSize(visible.size);
     setScissorStartPoint(visible.origin);
     instances.push_front(this);
+    onMusicMuteChange = refreshAllMuteButtons;
 }
 
 void StandardButtons::onEnterTransitionDidFinish()

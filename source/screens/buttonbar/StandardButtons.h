@@ -121,9 +121,9 @@ public:
     void setMuteButtonVertical();
     void setMuteButtonRightCornerDown();
     void buttonMuteCallback(Object* sender);
-    /// Of the upper toggle. No callback runs.
+    /// Of both toggles. No callback runs.
     void setToggleStateIndex(int index);
-    /// The upper toggles of all running bars show whether the music is muted.
+    /// The toggles of all running bars show whether the music is muted. They do so by themselves.
     static void refreshAllMuteButtons();
     /// The upper toggle of each running bar, or else its lower one.
     static void enableAllMutes(bool enabled);

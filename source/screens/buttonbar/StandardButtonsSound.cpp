@@ -41,7 +41,7 @@ MenuItem* StandardButtons::makeMuteToggle(SenderCallback callback)
                                      toggleState("buttons/mute-x"), nullptr);
     toggle->setCallback(std::move(callback));
     toggle->setSelectedIndex(isMusicMuted() ? mutedState : onState);
-    // With the slider at 0 there is no volume to switch to.
+    // Without a volume to switch to it does nothing.
     toggle->setEnabled(storedVolume(keys::musicVolume) != 0 || UserDefaults::getFloat(keys::musicVolumeAtMute) != 0);
     return toggle;
 }
@@ -50,10 +50,11 @@ void StandardButtons::buttonMuteCallback(Object* sender)
 {
     constexpr int standardEngine = 1;
     auto& toggle = dynamic_cast<MuteToggle&>(*sender);
+    const bool mutes = toggle.selectedIndex() == mutedState;
     toggle.call(sender);
     if (Shared::getAudioType() == standardEngine)
         return logLine("This audio engine cannot pause: switch the music off and on in the button's callback");
-    setMusicMuted(toggle.selectedIndex() == mutedState);
+    setMusicMuted(mutes);
     logLine("StandardButtons:soundEnabled=%i", !isMusicMuted());
 }
 
@@ -79,8 +80,9 @@ void StandardButtons::placeLowerMute()
 
 void StandardButtons::setToggleStateIndex(int index)
 {
-    if (auto* toggle = dynamic_cast<MuteToggle*>(button(STANDARD_BUTTON_MUTE)))
-        toggle->setSelectedIndex(index);
+    for (const int id : {STANDARD_BUTTON_MUTE, STANDARD_BUTTON_MUTE_BOTTOM})
+        if (auto* toggle = dynamic_cast<MuteToggle*>(button(id)))
+            toggle->setSelectedIndex(index);
 }
 
 void StandardButtons::refreshAllMuteButtons()

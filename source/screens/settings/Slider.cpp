@@ -168,4 +168,10 @@ void Slider::follow(const Touch& touch)
         changeValueAndExecuteEvent(valueFromPoint(toNode(touch.location())), true);
 }
 
+void Slider::release(const Touch& touch)
+{
+    follow(touch);
+    active = false;
+}
+
 } // namespace zu

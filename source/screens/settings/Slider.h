@@ -46,10 +46,12 @@ public:
     void onExit() override;
     virtual bool onTouchBegan(pelio2d::Touch& touch, pelio2d::Event& event);
     virtual void onTouchMoved(pelio2d::Touch& touch, pelio2d::Event&) { follow(touch); }
-    virtual void onTouchEnded(pelio2d::Touch& touch, pelio2d::Event&) { follow(touch); }
-    virtual void onTouchCancelled(pelio2d::Touch& touch, pelio2d::Event&) { follow(touch); }
+    virtual void onTouchEnded(pelio2d::Touch& touch, pelio2d::Event&) { release(touch); }
+    virtual void onTouchCancelled(pelio2d::Touch& touch, pelio2d::Event&) { release(touch); }
 
 protected:
+    bool isDragged() const { return active; }
+
     /// Part of the key of the previous value.
     std::string sliderName = "default";
     pelio2d::Ref<MenuItemText> minusButton;
@@ -60,6 +62,7 @@ private:
 
     bool build(const Layout& layout);
     void follow(const pelio2d::Touch& touch);
+    void release(const pelio2d::Touch& touch);
 
     int value = 0, touchPriority = 0;
     bool active = false;

@@ -67,7 +67,13 @@ MuteSlider* MuteSlider::create()
 bool MuteSlider::init()
 {
     return initWith({"mute", "LABEL_SETTINGS_MUSIC_2", noteGlyph, phoneOrTablet(26.f, 13.f), false},
-                    sounds().getBackgroundMusicVolume());
+                    isMusicMuted() ? 0 : sounds().getBackgroundMusicVolume());
+}
+
+bool MuteSlider::onTouchBegan(Touch& touch, Event& event)
+{
+    volumeBeforeDrag = unmutedMusicVolume();
+    return SoundSlider::onTouchBegan(touch, event);
 }
 
 void MuteSlider::onChange(int percent)
@@ -75,17 +81,9 @@ void MuteSlider::onChange(int percent)
     if (percent == 0)
         return onZero();
     lightIcon(true);
-    const float volume = percent / 100.f;
-    if (isMusicMuted()) {
-        if (Shared::MuteManager* scripts = Shared::getMuteManager()) {
-            scripts->unmute();
-        } else {
-            setMusicMuted(false);
-            UserDefaults::setFloat(keys::musicVolumeAtMute, volume);
-        }
-        StandardButtons::refreshAllMuteButtons();
-    }
-    sounds().setBackgroundMusicVolume(volume, true);
+    sounds().setBackgroundMusicVolume(percent / 100.f, true);
+    if (isMusicMuted())
+        setMuted(false);
     StandardButtons::enableAllMutes(true);
 }
 
@@ -95,13 +93,18 @@ void MuteSlider::onZero()
     // Muted a second time, the scripts would take the silence for the volume to come back to.
     if (isMusicMuted())
         return;
+    const float volume = isDragged() ? volumeBeforeDrag : unmutedMusicVolume();
+    setMuted(true);
+    if (isMusicMuted())
+        UserDefaults::setFloat(keys::musicVolumeAtMute, volume);
+}
+
+void MuteSlider::setMuted(bool muted)
+{
     if (Shared::MuteManager* scripts = Shared::getMuteManager())
-        return scripts->mute();
-    if (sounds().getBackgroundMusicVolume() == 0)
-        return;
-    UserDefaults::setFloat(keys::musicVolumeAtMute, 0);
-    sounds().setBackgroundMusicVolume(0, true);
-    StandardButtons::enableAllMutes(false);
+        muted ? scripts->mute() : scripts->unmute();
+    else
+        setMusicMuted(muted);
 }
 
 VolumeSlider* VolumeSlider::create()

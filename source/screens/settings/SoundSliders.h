@@ -29,7 +29,8 @@ protected:
     pelio2d::Ref<Label> icon;
 };
 
-/// The volume of the music. It mutes at 0 and unmutes above, and keeps the mute toggles of the button bars in step.
+/// The volume of the music. It mutes at 0 and unmutes above. After a drag to 0 the volume from before the drag comes
+/// back, since the steps on the way were never wished.
 class MuteSlider : public SoundSlider {
 public:
     static MuteSlider* create();
@@ -37,6 +38,13 @@ public:
     bool init() override;
     void onChange(int percent) override;
     void onZero();
+    bool onTouchBegan(pelio2d::Touch& touch, pelio2d::Event& event) override;
+
+private:
+    /// Through the scripts, where they have a mute manager.
+    static void setMuted(bool muted);
+
+    float volumeBeforeDrag = 0;
 };
 
 /// The volume of the effects.

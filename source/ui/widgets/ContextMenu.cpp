@@ -1,7 +1,6 @@
 #include "ui/widgets/ContextMenu.h"
 
 #include "core/Debugger.h"
-#include "core/SettingsKeys.h"
 #include "device/KLocalytics.h"
 #include "platform/engine/actions/Actions.h"
 #include "platform/engine/base/Director.h"
@@ -150,8 +149,6 @@ void ContextMenu::addButton(Type type, SenderCallback action)
 {
     if (!isButtonType(type))
         return logError("The context menu has no button of type %d", int(type));
-    if (!isMusicMuted() && SoundsController::shared()->getBackgroundMusicVolume() <= FLT_EPSILON)
-        UserDefaults::setBool(keys::soundEnabled, false);
     MenuItemSprite* button = menu ? createButton(pictureOf(type)) : nullptr;
     if (!button)
         return;
@@ -233,6 +230,7 @@ void ContextMenu::showMenu()
     const Ref<ContextMenu> alive(this);
     KLocalytics::screenFlow(analyticsName);
     enable(false);
+    showSoundState();
     showGreyLayer();
     run(openCallback);
     isShown = menu != nullptr;
@@ -409,9 +407,15 @@ void ContextMenu::musicCallback(SenderCallback action, Object* item)
         volumesWereZero = false;
     }
     setMusicMuted(!unmutes);
+    showSoundState();
+    callCallback(std::move(action), false, true, false, item);
+}
+
+/// The settings mute too.
+void ContextMenu::showSoundState()
+{
     if (slots[Sound].button)
         replacePicture(*slots[Sound].button, pictureOf(Sound));
-    callCallback(std::move(action), false, true, false, item);
 }
 
 void ContextMenu::setLocalyticsValue(int tag)

@@ -64,6 +64,7 @@ public:
     MenuItemSprite* createButton(const std::string& file);
     void callCallback(SenderCallback action, bool disableMenu, bool closeMenu, bool delayed, pelio2d::Object* item);
     void musicCallback(SenderCallback action, pelio2d::Object* item);
+    void showSoundState();
     void repositionButtons(bool open);
     void setButtonsVisible(bool on);
     void showGreyLayer();
