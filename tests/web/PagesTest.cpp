@@ -2,6 +2,7 @@
 #include "device/JavaClass.h"
 #include "platform/browser/BrowserProcess.h"
 #include "platform/browser/WebView.h"
+#include "platform/engine/base/Application.h"
 #include "platform/engine/input/KeyCode.h"
 #include "platform/java/Java.h"
 #include "platform/package/UserDefaults.h"
@@ -10,6 +11,8 @@
 #include "services/web/WebViewDialog.h"
 #include "services/web/WebViewReact.h"
 #include "services/web/WebViewVideoPlayer.h"
+#include "sound/SoundsController.h"
+#include "sound/WinEngine.h"
 #include "support/BookFixture.h"
 #include "ui/dialogs/ParentalLock.h"
 #include "ui/widgets/KeyLayer.h"
@@ -234,6 +237,41 @@ TEST_F(PagesTest, theFullScreenViewLeavesNothingBehind)
     key(KeyCode::Back);
     seconds(0.7);
     EXPECT_EQ(hidden, 0);
+}
+
+TEST_F(PagesTest, whatAPageHasSilencedSoundsAgainHoweverThePageIsLeft)
+{
+    struct : SoundEngine::WinEngine {
+        void pauseBackgroundMusic() override { musicPlays = false; }
+        void resumeBackgroundMusic() override { musicPlays = true; }
+        void doSetEffectsVolume(float volume) override { effectsVolume = volume; }
+        bool musicPlays = true;
+        float effectsVolume = 1;
+    } engine;
+    startWithoutBrowser();
+    SoundsController::shared()->setAudioEngine(&engine);
+    const std::pair<const char*, std::function<void(WebViewReact&)>> ways[] = {
+        {"the page's own command", [](auto& view) { view.getWebView()->navigate("kavo://resumeMusic"); }},
+        {"its close button", [](auto& view) { view.getWebView()->navigate("kavo://close"); }},
+        {"the back key", [&](auto&) { key(KeyCode::Back); }},
+        {"its removal", [](auto& view) { view.removeWebView(); }},
+        {"another scene", [&](auto&) { director.replaceScene(scene = Scene::create()); }},
+    };
+    for (const auto& [name, leave] : ways) {
+        SCOPED_TRACE(name);
+        WebViewReact& view = open("contact");
+        view.getWebView()->navigate("kavo://pauseMusic");
+        Application::toBackground();
+        Application::toForeground();
+        EXPECT_FALSE(engine.musicPlays);
+        EXPECT_EQ(engine.effectsVolume, 0);
+        leave(view);
+        seconds(0.7);
+        EXPECT_TRUE(engine.musicPlays);
+        EXPECT_EQ(engine.effectsVolume, 1);
+    }
+    stop();
+    Shared::setAudioType(2);
 }
 
 TEST_F(PagesTest, aPageThatWasClosedWhileLoadingComesBackAndGetsTextsAsTexts)

@@ -66,11 +66,11 @@ void WebPageLayer::onExit()
 {
     Layer::onExit();
     ProgressWheel::hide();
-    SoundsController::shared()->resumeBackgroundMusic();
     if (Shared::getAudioType() == simpleAudioType)
         audio::SimpleAudio::shared().setEffectsVolume(storedVolume(keys::effectsVolume));
     UserDefaults::setBool(keys::inHtml, false);
     UserDefaults::flush();
+    SoundsController::shared()->resumeBackgroundMusic();
     releaseKeys(this);
 }
 

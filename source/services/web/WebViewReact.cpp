@@ -10,8 +10,6 @@
 #include "platform/engine/base/Director.h"
 #include "platform/package/Files.h"
 #include "platform/package/Log.h"
-#include "sound/SoundsController.h"
-#include "sound/VolumeKeys.h"
 #include "ui/dialogs/ParentalLock.h"
 #include "ui/widgets/KeyLayer.h"
 
@@ -31,18 +29,6 @@ string valueOf(const WebViewUtils::Parameters& parameters, const string& key)
 {
     const auto found = parameters.find(key);
     return found == parameters.end() ? "" : found->second;
-}
-
-void resumeMusic()
-{
-    SoundsController::shared()->resumeBackgroundMusic();
-    SoundsController::shared()->setEffectsVolume(storedVolume(keys::effectsVolume), true);
-}
-
-void pauseMusic()
-{
-    SoundsController::shared()->pauseBackgroundMusic();
-    SoundsController::shared()->setEffectsVolume(0, false);
 }
 
 void sendAnalytics(WebViewUtils::Parameters parameters)
@@ -97,6 +83,7 @@ void WebViewReact::onEnter()
 void WebViewReact::onExit()
 {
     SlidingPanel::onExit();
+    soundPause.reset();
     if (std::exchange(isShown, false))
         TimestampTimer::getTimer(timerName, true);
 }
@@ -148,6 +135,7 @@ void WebViewReact::hide()
                           Parameters{{"Duration", std::to_string(TimestampTimer::getTimer(timerName, true))},
                                      {"How", view == moreGames ? "More Games" : "For Parents"},
                                      {"Open", selectedGame.empty() ? "For Parents" : selectedGame}});
+    soundPause.reset();
     webView->stopLoading();
     wasLoadStopped = !isPageReady;
     // A gate that is about to open must not outlast the slide-out.
@@ -193,13 +181,20 @@ void WebViewReact::onJSCallback(WebView*, const string& address)
         {"kavo://close", [&] { hide(); }},
         {"kavo://isReady", [&] { sendPageData(); }},
         {"kavo://getViewId", [&] { setView(view); }},
-        {"kavo://resumeMusic", resumeMusic},
-        {"kavo://pauseMusic", pauseMusic},
+        {"kavo://resumeMusic", [&] { soundPause.reset(); }},
+        {"kavo://pauseMusic", [&] { pauseSound(); }},
         {"kavo://openUrl", [&] { requestLink(parameters); }},
         {"kavo://sendAnalytics", [&] { sendAnalytics(parameters); }},
     };
     if (const auto found = commands.find(command); found != commands.end())
         found->second();
+}
+
+void WebViewReact::pauseSound()
+{
+    // A hidden page goes on running, and nobody would end its pause.
+    if (isShown && !soundPause)
+        soundPause.emplace();
 }
 
 void WebViewReact::sendPageData()

@@ -3,8 +3,10 @@
 #include "services/web/Catalogue.h"
 #include "services/web/SlidingPanel.h"
 #include "services/web/WebViewUtils.h"
+#include "sound/SoundPause.h"
 
 #include <functional>
+#include <optional>
 
 namespace zu {
 
@@ -59,6 +61,7 @@ private:
     void loadPage();
     void finishHiding();
     void onJSCallback(pelio2d::WebView* view, const std::string& address) override;
+    void pauseSound();
     void sendPageData();
     void sendGames();
     void requestLink(const Parameters& parameters);
@@ -70,6 +73,8 @@ private:
 
     bool isAttached = false, isShown = false;
     bool isPageReady = false, wasLoadStopped = false;
+    /// What the page has silenced sounds again when it slides out or leaves the scene.
+    std::optional<SoundPause> soundPause;
     std::string view, selectedGame, platform;
     bool linksDisabled = false, badgesDisabled = false, starsLikeMail = false;
     std::function<void()> hideCallback;
