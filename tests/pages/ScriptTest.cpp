@@ -7,7 +7,9 @@
 #include "screens/book/SplashScene.h"
 #include "scripting/GILGuard.h"
 #include "scripting/PythonException.h"
+#include "sound/SimpleEngine.h"
 #include "sound/SoundsController.h"
+#include "sound/WinEngine.h"
 #include "support/TempPackage.h"
 
 #include <boost/python/dict.hpp>
@@ -120,6 +122,27 @@ TEST_F(Kavo, SwitchesMusicOffAndOnAtItsVolume)
 
     run("kavo.audio.playMusic('sounds/nothing.ogg')");
     EXPECT_THAT(log.text(), HasSubstr("No file found at sounds/nothing.ogg. Possible missing file."));
+}
+
+TEST_F(Kavo, EndsAPagesOwnMusicVolumeWithThePage)
+{
+    struct : zu::SoundEngine::WinEngine {
+        void doSetBackgroundMusicVolume(float volume) override { heard = volume; }
+        float heard = 1;
+    } engine;
+    zu::SoundsController::shared()->setAudioEngine(&engine);
+    run("kavo.audio.musicVolume = 0.5");
+    const auto openLoud = [&] {
+        return open("<script>import kavo; kavo.audio.setTemporaryMusicVolume(0.75)</script>", "");
+    };
+    RML *first = openLoud(), *second = openLoud();
+    first->removeFromParent();
+    host.frames(1);
+    EXPECT_EQ(engine.heard, 0.75f) << "the next page has set its own already";
+    second->removeFromParent();
+    host.frames(1);
+    EXPECT_EQ(engine.heard, 0.5f);
+    zu::SoundsController::shared()->setAudioEngine(zu::SoundEngine::SimpleEngine::getInstance());
 }
 
 TEST_F(Kavo, KeepsPhotosForTheirOwnerAlone)

@@ -1,5 +1,6 @@
 #include "screens/book/scripts/Audio.h"
 
+#include "pages/RML.h"
 #include "platform/package/Files.h"
 #include "platform/package/Log.h"
 #include "screens/book/scripts/ScriptCallback.h"
@@ -19,6 +20,24 @@ zu::SoundsController& sounds()
 {
     return *zu::SoundsController::shared();
 }
+
+/// A part of the page that has set a volume of its own: with the page, the stored one comes back.
+class PageVolume : public pelio2d::Node {
+public:
+    PageVolume() { latest = this; }
+    ~PageVolume() override
+    {
+        if (latest != this)
+            return;
+        latest = nullptr;
+        sounds().setBackgroundMusicVolume(sounds().getBackgroundMusicVolume(), false);
+    }
+    static bool isOf(const Node& page) { return latest && latest->getParent() == &page; }
+
+private:
+    /// The next page may have set one before this page goes.
+    inline static const PageVolume* latest = nullptr;
+};
 
 } // namespace
 
@@ -70,6 +89,9 @@ void Audio::stopMusic()
 
 void Audio::setTemporaryMusicVolume(float volume)
 {
+    RML* page = RML::getCurrentNode();
+    if (page && !PageVolume::isOf(*page))
+        page->addChild(pelio2d::pooled(new PageVolume));
     sounds().setBackgroundMusicVolume(volume, false);
 }
 

@@ -19,7 +19,7 @@ public:
 
     void playMusic(const std::string& path, bool loop);
     void stopMusic();
-    /// Heard, but not stored.
+    /// Heard until the page ends, but not stored.
     void setTemporaryMusicVolume(float volume);
     void syncFlush();
 
