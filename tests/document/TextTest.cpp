@@ -567,15 +567,46 @@ TEST(ConvolutionFilter, TakesTheMeanTheStrongestOrTheWeakestOfTheNeighbours)
     }
 }
 
-TEST_F(Text, AGlyphTooLargeForATextureLeavesTheOthersAlone)
+// The largest of these letters fit into no texture in the screen's resolution.
+TEST_F(Text, AndItsOutlineAreAsLargeOnEveryScreen)
+{
+    const auto draw = [this](float resolution, const std::string& size) {
+        Font::resolution = resolution;
+        canvas.quads.clear();
+        // Another set of characters makes another font.
+        const std::string charset = "U+0048,U+0067,U+" + std::to_string(1000 + int(resolution * 10));
+        ElementDocument* page = Show("body { font-family: Sans; font-size: " + size + "; font-charset: " + charset +
+                                         "; rim-font-effect: outline; rim-width: 9px; rim-color: #ff9a3c; }",
+                                     "Hg");
+        context->UnloadDocument(page);
+        // Their order depends on the textures.
+        std::vector<DrawnFrame::Quad> quads = canvas.quads;
+        std::sort(quads.begin(), quads.end(), [](const auto& a, const auto& b) { return a.position.x < b.position.x; });
+        return quads;
+    };
+    for (const char* size : {"40px", "400px"}) {
+        const auto expected = draw(1, size);
+        for (const float resolution : {0.5f, 2.8f}) {
+            SCOPED_TRACE(size + std::to_string(resolution));
+            const auto quads = draw(resolution, size);
+            ASSERT_THAT(expected, SizeIs(4));
+            ASSERT_THAT(quads, SizeIs(4));
+            const float pixel = std::max(1 / resolution, 1.0f);
+            for (int i = 0; i < 4; ++i) {
+                EXPECT_LT((quads[i].position - expected[i].position).Magnitude(), 3 * pixel);
+                EXPECT_LT((quads[i].size - expected[i].size).Magnitude(), 3 * pixel);
+            }
+        }
+    }
+}
+
+// A damaged font's glyph can be as large as the memory.
+TEST_F(Text, RendersNoGlyphLargerThanATexture)
 {
     const auto font = GetFont("Sans", "U+002E,U+0048", 800);
-    EXPECT_THAT(Place(font, "H.H"), SizeIs(1));
-    EXPECT_GT(font->GetStringWidth("H"), 0);
-    // A damaged font's glyph can be as large as the memory, so it isn't rendered first.
+    EXPECT_THAT(Place(font, "H.H"), SizeIs(3));
     for (const FontGlyph& glyph : font->GetGlyphs())
-        EXPECT_EQ(glyph.bitmap != nullptr, glyph.character == '.');
-    expected_log = "The glyph for character '72' is too large to be drawn at size 800.\n";
+        EXPECT_LE(glyph.bitmap_size.y, 510);
 }
 
 // Such a name can stand in any page. It is no address, and it means nothing once its font is gone.

@@ -2,6 +2,7 @@
 
 #include "document/style/PropertyDefinition.h"
 #include "document/style/PropertyDictionary.h"
+#include "document/text/ConvolutionFilter.h"
 #include "document/text/FontGlyph.h"
 #include "document/values/Log.h"
 #include "document/values/Math.h"
@@ -57,32 +58,40 @@ FontEffect* FontEffectShadowInstancer::InstanceFontEffect(const String&, const P
 
 // Outline
 
-FontEffectOutline::FontEffectOutline(int width) : width(width)
+FontEffectOutline::FontEffectOutline(int width) : width(static_cast<float>(width))
 {
     SetZIndex(behind_text);
-    filter.Initialise(width, ConvolutionFilter::MAXIMUM);
-    for (int y = -width; y <= width; ++y) {
-        for (int x = -width; x <= width; ++x) {
-            const float distance = std::sqrt(static_cast<float>(x * x + y * y));
-            filter[y + width][x + width] = std::clamp(static_cast<float>(width + 1) - distance, 0.0f, 1.0f);
-        }
-    }
 }
 
-bool FontEffectOutline::GetGlyphMetrics(Vector2i& origin, Vector2i& dimensions, const FontGlyph&) const
+bool FontEffectOutline::GetGlyphMetrics(Vector2i& origin, Vector2i& dimensions, const FontGlyph& glyph) const
 {
     if (dimensions.x * dimensions.y < 1)
         return false;
-    origin -= Vector2i(width, width);
-    dimensions += Vector2i(width, width);
+    const int reach = GetReach(glyph);
+    origin -= Vector2i(reach, reach);
+    dimensions += Vector2i(reach, reach);
     return true;
 }
 
 void FontEffectOutline::GenerateGlyphTexture(unsigned char* destination_data, Vector2i destination_dimensions,
                                              int destination_stride, const FontGlyph& glyph) const
 {
-    filter.Run(destination_data, destination_dimensions, destination_stride, glyph.bitmap.get(), glyph.bitmap_size,
-               Vector2i(width, width));
+    const int reach = GetReach(glyph);
+    ConvolutionFilter brush;
+    brush.Initialise(reach, ConvolutionFilter::MAXIMUM);
+    for (int y = -reach; y <= reach; ++y) {
+        for (int x = -reach; x <= reach; ++x) {
+            const float distance = std::sqrt(static_cast<float>(x * x + y * y));
+            brush[y + reach][x + reach] = std::clamp(width * glyph.resolution + 1 - distance, 0.0f, 1.0f);
+        }
+    }
+    brush.Run(destination_data, destination_dimensions, destination_stride, glyph.bitmap.get(), glyph.bitmap_size,
+              Vector2i(reach, reach));
+}
+
+int FontEffectOutline::GetReach(const FontGlyph& glyph) const
+{
+    return Math::RoundUp(width * glyph.resolution);
 }
 
 FontEffectOutlineInstancer::FontEffectOutlineInstancer()

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "document/text/ConvolutionFilter.h"
 #include "document/text/FontEffect.h"
 #include "document/text/FontEffectInstancer.h"
 
@@ -16,7 +15,8 @@ private:
     Vector2i offset;
 };
 
-/// The glyphs widened by a round brush, behind the text.
+/// The glyphs widened by a round brush, behind the text. The width counts in document units, and so is the same on
+/// every screen.
 class FontEffectOutline : public FontEffect {
 public:
     explicit FontEffectOutline(int width);
@@ -26,8 +26,10 @@ public:
                               const FontGlyph& glyph) const override;
 
 private:
-    int width;
-    ConvolutionFilter filter;
+    /// The whole pixels around the glyph that the brush colours.
+    int GetReach(const FontGlyph& glyph) const;
+
+    float width;
 };
 
 /// Draws nothing, and so takes away an effect that an ancestor declares under the same name.

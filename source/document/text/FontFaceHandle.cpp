@@ -23,6 +23,8 @@ namespace {
 constexpr unsigned int first_character = 32;
 constexpr unsigned int last_character = 0xFFFF;
 constexpr size_t remembered_kerning_pairs = 4096;
+/// Letters of this size are higher than a page.
+constexpr int largest_size = 1024;
 
 /// FreeType counts in 1/64 pixels. No length of a font, however damaged, may overflow the widths of lines.
 int WholePixels(FT_Pos position)
@@ -31,9 +33,9 @@ int WholePixels(FT_Pos position)
     return static_cast<int>(std::clamp(position >> 6, -longest, longest));
 }
 
-bool FitsIntoTexture(const FT_Glyph_Metrics& metrics)
+float GetRoom(const FT_Glyph_Metrics& metrics)
 {
-    return std::max(WholePixels(metrics.width), WholePixels(metrics.height)) <= FontFaceLayer::maximum_glyph_dimension;
+    return FontFaceLayer::GetRoom(Vector2i(WholePixels(metrics.width), WholePixels(metrics.height)));
 }
 
 int ToDocument(int pixels)
@@ -71,9 +73,7 @@ void FontFaceHandle::OnReferenceDeactivate()
 bool FontFaceHandle::Initialise(FT_FaceRec_* new_face, const OpenType& layout_tables, const String& charset_text,
                                 int new_size)
 {
-    // Larger glyphs would not fit into a texture.
-    const int largest = Math::RealToInteger(1024 / Font::scale);
-    size = std::clamp(new_size, -largest, largest);
+    size = std::clamp(new_size, -largest_size, largest_size);
     if (size != new_size)
         Log::Message(Log::Warning, "The font size %d is limited to %d.", new_size, size);
     open_type = &layout_tables;
@@ -145,7 +145,20 @@ void FontFaceHandle::BuildGlyph(word character)
         if (const FT_Error error = load(drawing_size))
             return report("load", error);
     }
-    if (FitsIntoTexture(face->glyph->metrics)) {
+
+    float resolution = Font::resolution;
+    FaceSize smaller_size;
+    // Hinting rounds, so that the first size may still be too large.
+    for (int attempt = 0; attempt < 3 && GetRoom(face->glyph->metrics) < 1; ++attempt) {
+        resolution *= GetRoom(face->glyph->metrics) * 0.998f;
+        smaller_size = OpenSize(resolution);
+        if (!smaller_size)
+            return;
+        if (const FT_Error error = load(smaller_size))
+            return report("load", error);
+    }
+    // A damaged font's glyph can be as large as the memory.
+    if (GetRoom(face->glyph->metrics) >= 1) {
         if (const FT_Error error = FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL))
             return report("render", error);
     }
@@ -155,6 +168,7 @@ void FontFaceHandle::BuildGlyph(word character)
     glyph.is_mark = open_type->IsMark(character);
     glyph.size = Vector2i(ToDocument(WholePixels(measures.width)), ToDocument(WholePixels(measures.height)));
     glyph.advance = ToDocument(WholePixels(measures.horiAdvance));
+    glyph.resolution = resolution;
     TakePicture(glyph, *face->glyph);
 }
 

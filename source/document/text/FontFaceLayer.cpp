@@ -5,7 +5,9 @@
 #include "document/text/FontEffect.h"
 #include "document/text/FontFaceHandle.h"
 #include "document/values/Log.h"
+#include "document/values/Math.h"
 
+#include <algorithm>
 #include <cstring>
 
 namespace Folio::Core {
@@ -34,6 +36,42 @@ void CopyGlyph(byte* destination, int stride, const FontGlyph& glyph)
     }
 }
 
+/// The alpha between four pixels. Around the glyph it is 0.
+float GetAlpha(const FontGlyph& glyph, const Vector2f& place)
+{
+    const Vector2i corner(Math::RoundDown(place.x), Math::RoundDown(place.y));
+    const Vector2f share = place - ToFloat(corner);
+    const auto get = [&](int x, int y) {
+        const bool is_inside = x >= 0 && y >= 0 && x < glyph.bitmap_size.x && y < glyph.bitmap_size.y;
+        return is_inside ? static_cast<float>(glyph.bitmap[y * glyph.bitmap_size.x + x]) : 0;
+    };
+    const auto get_row = [&](int y) { return get(corner.x, y) * (1 - share.x) + get(corner.x + 1, y) * share.x; };
+    return get_row(corner.y) * (1 - share.y) + get_row(corner.y + 1) * share.y;
+}
+
+/// Its pixels are whole ones from the pen on, so that the glyph keeps its place.
+FontGlyph Shrink(const FontGlyph& glyph, float factor)
+{
+    const Vector2f begin = ToFloat(Vector2i(glyph.bitmap_offset.x, -glyph.bitmap_offset.y));
+    const Vector2f end = begin + ToFloat(glyph.bitmap_size);
+    const Vector2i new_begin(Math::RoundDown(begin.x * factor), Math::RoundDown(begin.y * factor));
+    const Vector2i new_end(Math::RoundUp(end.x * factor), Math::RoundUp(end.y * factor));
+
+    FontGlyph smaller;
+    smaller.character = glyph.character;
+    smaller.resolution = glyph.resolution * factor;
+    smaller.bitmap_offset = Vector2i(new_begin.x, -new_begin.y);
+    smaller.bitmap_size = new_end - new_begin;
+    smaller.bitmap = std::make_unique<byte[]>(smaller.bitmap_size.x * smaller.bitmap_size.y);
+    const Vector2f middle(0.5f, 0.5f);
+    byte* pixel = smaller.bitmap.get();
+    for (int y = new_begin.y; y < new_end.y; ++y) {
+        for (int x = new_begin.x; x < new_end.x; ++x)
+            *pixel++ = static_cast<byte>(GetAlpha(glyph, (ToFloat(Vector2i(x, y)) + middle) / factor - begin - middle));
+    }
+    return smaller;
+}
+
 } // namespace
 
 FontFaceLayer::FontFaceLayer(const FontFaceHandle& handle, FontEffect* effect) : handle(handle), effect(Share(effect))
@@ -46,6 +84,11 @@ FontFaceLayer::~FontFaceLayer()
 {
     for (int i = 0; i < texture_layout.GetNumTextures(); ++i)
         TextureDatabase::WithdrawFontTexture(textures[i].GetSource());
+}
+
+float FontFaceLayer::GetRoom(const Vector2i& dimensions)
+{
+    return static_cast<float>(maximum_glyph_dimension) / static_cast<float>(std::max({dimensions.x, dimensions.y, 1}));
 }
 
 void FontFaceLayer::Initialise()
@@ -69,24 +112,43 @@ void FontFaceLayer::Initialise()
 
 void FontFaceLayer::PlaceGlyph(int glyph_number)
 {
-    const FontGlyph& glyph = handle.GetGlyphs()[glyph_number];
-    if (glyph.bitmap_size == Vector2i(0, 0))
-        return;
-    Vector2i origin(0, 0), size = glyph.bitmap_size;
-    if (effect && !effect->GetGlyphMetrics(origin, size, glyph))
+    const FontGlyph* glyph = &handle.GetGlyphs()[glyph_number];
+    Vector2i origin(0, 0), dimensions(0, 0);
+    if (glyph->bitmap_size == Vector2i(0, 0) || !Measure(*glyph, origin, dimensions))
         return;
 
-    const Vector2i dimensions = size - origin;
-    if (dimensions.x > maximum_glyph_dimension || dimensions.y > maximum_glyph_dimension) {
+    if (const float room = GetRoom(dimensions); room < 1 && glyph->bitmap) {
+        // The edges of the glyph and of its effect may each take a pixel more when they are rounded.
+        constexpr float rounding = 4.0f / maximum_glyph_dimension;
+        glyph = &(smaller_glyphs[glyph_number] = Shrink(*glyph, room * (1 - rounding)));
+        Measure(*glyph, origin, dimensions);
+    }
+    if (GetRoom(dimensions) < 1) {
         Log::Message(Log::Warning, "The glyph for character '%u' is too large to be drawn at size %d.",
-                     static_cast<unsigned int>(glyph.character), handle.GetSize());
+                     static_cast<unsigned int>(glyph->character), handle.GetSize());
         return;
     }
-    const float to_document = 1 / Font::resolution;
+    const float to_document = 1 / glyph->resolution;
     characters[glyph_number].origin =
-        ToFloat(origin + Vector2i(glyph.bitmap_offset.x, -glyph.bitmap_offset.y)) * to_document;
+        ToFloat(origin + Vector2i(glyph->bitmap_offset.x, -glyph->bitmap_offset.y)) * to_document;
     characters[glyph_number].dimensions = ToFloat(dimensions) * to_document;
     texture_layout.AddRectangle(glyph_number, dimensions);
+}
+
+/// False when the layer doesn't show the glyph.
+bool FontFaceLayer::Measure(const FontGlyph& glyph, Vector2i& origin, Vector2i& dimensions) const
+{
+    Vector2i end = glyph.bitmap_size;
+    origin = Vector2i(0, 0);
+    const bool is_shown = !effect || effect->GetGlyphMetrics(origin, end, glyph);
+    dimensions = end - origin;
+    return is_shown;
+}
+
+const FontGlyph& FontFaceLayer::GetGlyph(int glyph_number) const
+{
+    const auto smaller = smaller_glyphs.find(glyph_number);
+    return smaller == smaller_glyphs.end() ? handle.GetGlyphs()[glyph_number] : smaller->second;
 }
 
 void FontFaceLayer::AnnounceTextures()
@@ -131,7 +193,7 @@ std::unique_ptr<const byte[]> FontFaceLayer::GenerateTexture(Vector2i& dimension
     for (const TextureLayoutRectangle& rectangle : texture_layout.GetRectangles()) {
         if (rectangle.texture_index != texture_index)
             continue;
-        const FontGlyph& glyph = handle.GetGlyphs()[rectangle.id];
+        const FontGlyph& glyph = GetGlyph(rectangle.id);
         byte* destination = &pixels[rectangle.position.y * stride + rectangle.position.x * 4];
         if (effect)
             effect->GenerateGlyphTexture(destination, rectangle.dimensions, stride, glyph);

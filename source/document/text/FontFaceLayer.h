@@ -1,11 +1,13 @@
 #pragma once
 
 #include "document/render/Texture.h"
+#include "document/text/FontGlyph.h"
 #include "document/text/TextureLayout.h"
 #include "document/values/Colour.h"
 #include "document/values/SharedReference.h"
 #include "document/values/Types.h"
 
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -22,8 +24,10 @@ class Geometry;
 class FontFaceLayer {
 public:
     static constexpr int maximum_texture_dimension = 512;
-    /// Larger ones are not drawn. A texture keeps a free pixel on every side.
+    /// Larger ones are drawn smaller, and enlarged on the page. A texture keeps a free pixel on every side.
     static constexpr int maximum_glyph_dimension = maximum_texture_dimension - 2;
+    /// How much of a picture's larger side fits; 1 or more says that all of it does.
+    static float GetRoom(const Vector2i& dimensions);
 
     FontFaceLayer(const FontFaceHandle& handle, FontEffect* effect);
     ~FontFaceLayer();
@@ -55,6 +59,8 @@ private:
     };
 
     void PlaceGlyph(int glyph_number);
+    bool Measure(const FontGlyph& glyph, Vector2i& origin, Vector2i& dimensions) const;
+    const FontGlyph& GetGlyph(int glyph_number) const;
     void AnnounceTextures();
     std::unique_ptr<const byte[]> GenerateTexture(Vector2i& dimensions, int texture_index) const;
 
@@ -62,6 +68,8 @@ private:
     SharedReference<FontEffect> effect;
     TextureLayout texture_layout;
     std::vector<Character> characters; // by number of the glyph
+    /// Those that the effect makes too large for a texture.
+    std::map<int, FontGlyph> smaller_glyphs;
     std::vector<Texture> textures;
     Colourb colour{255, 255, 255, 255};
 };

@@ -14,7 +14,9 @@ public:
     word character = 0;
     /// Of the outline, in document units.
     Vector2i size{0, 0};
-    /// From the pen to the left edge and from the baseline up to the top edge, in pixels of the screen.
+    /// Pixels of the bitmap in a document unit: those of the screen, or fewer where a texture has no room for them.
+    float resolution = 1;
+    /// From the pen to the left edge and from the baseline up to the top edge, in pixels of the bitmap.
     Vector2i bitmap_offset{0, 0};
     /// In document units.
     int advance = 0;

@@ -1,5 +1,6 @@
 #include "document/text/MarkPlacer.h"
 
+#include "document/text/Font.h"
 #include "document/text/FontGlyph.h"
 #include "document/text/OpenType.h"
 
@@ -18,8 +19,9 @@ Vector2f ToFloat(const Vector2i& vector)
 } // namespace
 
 MarkPlacer::Area::Area(const FontGlyph& glyph, const Vector2f& pen)
-    : begin(pen + ToFloat(Vector2i(glyph.bitmap_offset.x, -glyph.bitmap_offset.y))),
-      end(begin + ToFloat(glyph.bitmap_size))
+    : begin(pen +
+            ToFloat(Vector2i(glyph.bitmap_offset.x, -glyph.bitmap_offset.y)) * (Font::resolution / glyph.resolution)),
+      end(begin + ToFloat(glyph.bitmap_size) * (Font::resolution / glyph.resolution))
 {
 }
 
