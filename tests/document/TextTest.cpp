@@ -567,6 +567,27 @@ TEST(ConvolutionFilter, TakesTheMeanTheStrongestOrTheWeakestOfTheNeighbours)
     }
 }
 
+TEST_F(Text, FadesWithItsShadowAndOutline)
+{
+    const struct {
+        const char* style;
+        int effect_alpha, text_alpha;
+    } cases[] = {{"", 200, 255}, {"opacity: 0.5;", 100, 127}, {"opacity: 0;", 0, 0}, {"color: #ffffff00;", 200, 0}};
+    for (const auto& [style, effect_alpha, text_alpha] : cases) {
+        SCOPED_TRACE(style);
+        canvas.quads.clear();
+        ElementDocument* page = Show("body { font-family: Sans; font-size: 40px; color: white; }"
+                                     "#page { deep-font-effect: shadow; deep-color: #a06040c8;"
+                                     "  rim-font-effect: outline; rim-color: #a06040c8; }",
+                                     std::string("<div style=\"") + style + "\">H</div>");
+        ASSERT_THAT(canvas.quads, SizeIs(3));
+        for (const int effect : {0, 1})
+            EXPECT_EQ(canvas.quads[effect].colour, Colourb(160, 96, 64, effect_alpha));
+        EXPECT_EQ(canvas.quads[2].colour.alpha, text_alpha);
+        context->UnloadDocument(page);
+    }
+}
+
 // The largest of these letters fit into no texture in the screen's resolution.
 TEST_F(Text, AndItsOutlineAreAsLargeOnEveryScreen)
 {

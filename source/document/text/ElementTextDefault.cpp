@@ -220,7 +220,8 @@ bool ElementTextDefault::IsInClipRegion(const Vector2f& translation, const FontF
 
 void ElementTextDefault::GenerateGeometry(const FontFaceHandle& font)
 {
-    const Colourb colour = GetProperty<Colourb>(COLOR) * GetProperty<float>(OPACITY);
+    const auto opacity = GetProperty<float>(OPACITY);
+    const Colourb colour = GetProperty<Colourb>(COLOR) * opacity;
     const bool is_underlined = GetProperty<int>(TEXT_DECORATION) == TEXT_DECORATION_UNDERLINE;
     const bool is_right_to_left = GetDirection() == DIRECTION_RTL;
 
@@ -235,7 +236,7 @@ void ElementTextDefault::GenerateGeometry(const FontFaceHandle& font)
             glyph_count = line.text.Length();
         }
         const int width = font.GenerateString(geometry.back(), line.text, line.position, colour, layer_configuration,
-                                              is_right_to_left);
+                                              is_right_to_left, opacity);
         line.width = static_cast<float>(width);
         if (is_underlined)
             font.GenerateLine(underlines[0], line.position, width, Font::UNDERLINE, colour);

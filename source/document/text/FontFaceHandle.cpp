@@ -333,7 +333,8 @@ int FontFaceHandle::AskForKerning(word left, word right) const
 // Drawing
 
 int FontFaceHandle::GenerateString(std::vector<Geometry>& geometry, const WString& string, const Vector2f& position,
-                                   const Colourb& colour, int layer_configuration_index, bool right_to_left) const
+                                   const Colourb& colour, int layer_configuration_index, bool right_to_left,
+                                   float effect_opacity) const
 {
     FOLIO_ASSERT(layer_configuration_index >= 0);
     FOLIO_ASSERT(layer_configuration_index < (int)layer_configurations.size());
@@ -352,7 +353,11 @@ int FontFaceHandle::GenerateString(std::vector<Geometry>& geometry, const WStrin
         for (int i = 0; i < layer->GetNumTextures(); ++i)
             geometry[first + i].SetTexture(layer->GetTexture(i));
 
-        const Colourb& layer_colour = layer == base_layer ? colour : layer->GetColour();
+        Colourb layer_colour = colour;
+        if (layer != base_layer) {
+            layer_colour = layer->GetColour();
+            layer_colour.alpha = (layer_colour * effect_opacity).alpha;
+        }
         for (const PlacedGlyph& glyph : placed)
             layer->GenerateGeometry(geometry.data() + first, glyph.number, glyph.position, layer_colour);
     }

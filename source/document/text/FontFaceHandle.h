@@ -61,9 +61,11 @@ public:
     int GetStringWidth(const WString& string, word prior_character = 0) const;
     int GetStringWidth(const word* string, const word* end, word prior_character = 0) const;
 
-    /// Appends a line of text, whose left end on the baseline is given. Answers its width.
+    /// Appends a line of text, whose left end on the baseline is given. Answers its width. Effects have colours of
+    /// their own, so they take the opacity by itself.
     int GenerateString(std::vector<Geometry>& geometry, const WString& string, const Vector2f& position,
-                       const Colourb& colour, int layer_configuration_index, bool right_to_left) const;
+                       const Colourb& colour, int layer_configuration_index, bool right_to_left,
+                       float effect_opacity = 1) const;
     /// Appends a line below, through or above a text, which starts at the position on the baseline.
     void GenerateLine(Geometry& geometry, const Vector2f& position, int width, Font::Line kind,
                       const Colourb& colour) const;
