@@ -1,6 +1,7 @@
 #include "controls/forms/ElementFormControl.h"
 #include "document/elements/ElementDocument.h"
 #include "pages/RML.h"
+#include "platform/engine/input/KeyCode.h"
 #include "platform/package/UserDefaults.h"
 #include "screens/book/MainScene.h"
 #include "support/BookFixture.h"
@@ -72,6 +73,17 @@ TEST_F(Story, ReadsTheLineAgainThatTheContentsHaveCutOff)
     ASSERT_TRUE(happens([] { return spokenLine() != 0; }));
     EXPECT_EQ(spokenLine(), 2);
     EXPECT_TRUE(happens([] { return spokenLine() == 3; })) << "the story goes on";
+}
+
+TEST_F(Story, ReadsOnWhenNobodyWaitsForTheDownloadOfTheNextPage)
+{
+    openPage(9);
+    ASSERT_TRUE(happens([] { return spokenLine() == 2; }));
+    book->onNextButton();
+    EXPECT_EQ(spokenLine(), 0);
+    key(KeyCode::Back);
+    ASSERT_TRUE(happens([] { return spokenLine() != 0; }));
+    EXPECT_EQ(spokenLine(), 2);
 }
 
 TEST_F(Story, AutoplayWaitsForALineThatTheChildHasTapped)

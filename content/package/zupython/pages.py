@@ -155,8 +155,8 @@ class Page(object):
         number = self.neighbour(step)
         leaf = kavo.TRANSITION_NEXT_PAGE if step > 0 else kavo.TRANSITION_PREV_PAGE
         if awaits_download(number):
-            # The scene turns the page afterwards, with the download or without it.
-            self.hush()
+            # The scene turns the page afterwards, with the download or without it. Only the back key ends the wait here.
+            self.interrupt()
             self.scene.updaterInvocationFromPage(True)
         elif number:
             self.node.replaceScene(path(number), WAYS.get((self.number, number), leaf))
