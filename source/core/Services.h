@@ -73,6 +73,8 @@ public:
     virtual ~AccountServices() = default;
 
     virtual bool isLoggedIn() { return false; }
+    /// Whether the family's list of children is known and empty.
+    virtual bool isChildless() { return false; }
     /// Asks the web service for the child list, which comes later.
     virtual void refreshChildren() {}
     /// Back to the main menu, after the account changed or the play time is up. May be empty.

@@ -141,13 +141,11 @@ public:
     // --- Profile
 
     /// Whose progress it is: the selected child's id, the account's e-mail when it has no children, or that of the
-    /// anonymous profile, which is empty at first.
+    /// anonymous profile, which is empty at first. Until an account's children are known, the last choice stays.
     static std::string getSelectedProfileId();
     static void setSelectedProfileId(const std::string& id);
     /// Forgets the progress of the anonymous profile.
     static void resetSelectedProfileId();
-    static void setProfileNumberOfChilds(int count) { profileNumberOfChilds = count; }
-    static int getProfileNumberOfChilds() { return profileNumberOfChilds; }
     static std::string getLoginEmail();
     static std::string getLoginPassword();
     /// Red is the lowest byte.
@@ -177,7 +175,6 @@ private:
     inline static int gameExtraLevelsCount = 0;
     inline static bool lastIncrementRight = false;
     inline static int lastIncrementedPoints = 0;
-    inline static int profileNumberOfChilds = 0;
 };
 
 } // namespace zu

@@ -19,7 +19,8 @@ std::string selectionKey()
 
 std::string Shared::getSelectedProfileId()
 {
-    if (profileNumberOfChilds == 0 && AccountServices::current().isLoggedIn())
+    AccountServices& accounts = AccountServices::current();
+    if (accounts.isLoggedIn() && accounts.isChildless())
         return getLoginEmail();
     return PersistentData(selectionKey(), "");
 }

@@ -147,7 +147,7 @@ void Shared::doAchievement(const std::string& id)
 {
     lastIncrementedPoints = 0;
     AccountServices& accounts = AccountServices::current();
-    const std::string owner = profileNumberOfChilds > 0 ? getSelectedProfileId() : getLoginEmail();
+    const std::string owner = getSelectedProfileId();
     if (accounts.isLoggedIn())
         accounts.sendAchievement(id);
     if (!achievementsInstance)

@@ -22,7 +22,6 @@ struct AccountFixture : support::BookFixture {
     void restart(const std::string& language = "en", const support::Device& device = support::smallTablet)
     {
         start(language, device);
-        Shared::setProfileNumberOfChilds(0);
         KavoAccountController::setGotoMenuCallback([this] { ++menuVisits; });
         settle();
     }

@@ -89,7 +89,7 @@ TEST_F(Chooser, standsOnTheRightInArabicAndFollowsALogoutDuringItsLayout)
     EXPECT_TRUE(desktop::findNode("account"));
 }
 
-TEST_F(Chooser, theServicesPointsNeverUndoLocalOnes)
+TEST_F(Chooser, theServicesPointsCountUnlessItMissesAnAchievement)
 {
     const auto pointsAfterServing = [&](int points) {
         serveChildren(R"({"children": [{"uuid": "a", "points": )" + std::to_string(points) + "}]}");
@@ -100,7 +100,8 @@ TEST_F(Chooser, theServicesPointsNeverUndoLocalOnes)
     Login{family::email, family::password}.save();
     EXPECT_EQ(pointsAfterServing(10), 10);
     Shared::setPoints(16);
-    EXPECT_EQ(pointsAfterServing(10), 16) << "this list was applied before";
+    EXPECT_EQ(pointsAfterServing(10), 10) << "also when its list has not changed";
+    Shared::setPoints(16);
     AchievementsQueue::shared()->add({"a", "unsent"});
     EXPECT_EQ(pointsAfterServing(11), 16) << "an achievement waits";
     AchievementsQueue::shared()->empty();
@@ -123,7 +124,6 @@ TEST_F(Chooser, oddChildListsShowWhatIsUsable)
     };
     logIn();
     for (const Case& each : cases) {
-        Shared::setProfileNumberOfChilds(0);
         serveChildren(each.list);
         show();
         EXPECT_EQ(Shared::getSelectedProfileId(), each.profile) << each.list;
@@ -166,7 +166,6 @@ TEST_F(Chooser, withoutOneAChangedLoginOrAVanishedChildLeadsToTheMenu)
     KavoAccountController::checkIfProfileChanged();
     EXPECT_EQ(menuVisits, 1);
 
-    Shared::setProfileNumberOfChilds(3);
     Shared::setSelectedProfileId(family::tom);
     serveChildren(R"({"children": [{"uuid": "a"}]})");
     KavoAccountController::reloadIfExistsSomeInstanceOnline();

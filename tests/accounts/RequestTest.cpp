@@ -4,6 +4,7 @@
 
 #include <filesystem>
 #include <sys/stat.h>
+#include <tuple>
 
 namespace zu {
 namespace {
@@ -17,6 +18,7 @@ using Requests = AccountFixture;
 TEST_F(Requests, goOutAsTheServiceExpectsThem)
 {
     Login{"a@b.cz", "x &é"}.save();
+    AccountRequest::saveToFile(accountFilePath("a@b.cz"), R"({"children": []})");
     const std::string login = "?email=a%40b.cz&password=x+%26%C3%A9";
     const std::pair<std::function<void()>, std::string> cases[] = {
         {[] { AccountRequest::loginRequest({}, "c d", "e"); }, "GET /api/user/me?email=c+d&password=e "},
@@ -88,7 +90,7 @@ TEST_F(Requests, achievementsOutlastAnOutageAndTheEndOfTheProgram)
 
     server.start();
     restart();
-    EXPECT_THAT(server.achievements(family::email), ElementsAre("killed", "last", "offline", "slow"));
+    EXPECT_THAT(server.achievements(family::nur), ElementsAre("killed", "last", "offline", "slow"));
     EXPECT_EQ(AchievementsQueue::shared()->getSize(), 0u);
 }
 
@@ -113,7 +115,8 @@ TEST_F(Requests, unsentAchievementsWaitForTheFamilyThatEarnedThem)
     AchievementsQueue::shared()->add({AccountRequest::familyUuid, "typed", "Family@lanterns.example"});
     logIn();
     restart();
-    EXPECT_THAT(server.achievements(family::email), ElementsAre("old", "ours", "typed"));
+    EXPECT_THAT(server.achievements(family::nur), ElementsAre("ours"));
+    EXPECT_THAT(server.achievements(family::email), ElementsAre("old", "typed"));
     EXPECT_EQ(AchievementsQueue::shared()->getSize(), 0u);
 }
 
@@ -146,7 +149,59 @@ TEST_F(Requests, onlyAchievementsWorthRepeatingStayQueuedAndEachIsSentOnce)
         AccountRequest::achievementRequest("new");
         settle();
         EXPECT_EQ(AchievementsQueue::shared()->getSize(), queued) << reply;
-        EXPECT_EQ(server.requests().size(), 2u) << reply;
+        EXPECT_EQ(server.requests("/achievement").size(), 2u) << reply;
+    }
+}
+
+TEST_F(Requests, whatIsEarnedBeforeTheChildrenAreKnownWaitsForTheFirstOfThem)
+{
+    server.addRule(R"({"path": "/child", "status": 500, "times": 2})");
+    logIn();
+    Shared::doAchievement("early");
+    settle();
+    EXPECT_THAT(server.requests("/achievement"), IsEmpty());
+    EXPECT_EQ(Shared::getSelectedProfileId(), "") << "the profile from before the login stays";
+
+    Shared::doAchievement("later");
+    settle();
+    EXPECT_EQ(Shared::getSelectedProfileId(), family::nur);
+    EXPECT_THAT(server.achievements(family::nur), ElementsAre("early", "later"));
+    EXPECT_THAT(server.achievements(family::email), IsEmpty());
+    Shared::setNumberOfFinishedLevel(1);
+    restart();
+    EXPECT_EQ(Shared::getNumberOfFinishedLevel(), 1);
+
+    support::writeFile(accountFilePath(family::email), "damaged");
+    EXPECT_EQ(Shared::getSelectedProfileId(), family::nur) << "the last choice stays";
+}
+
+TEST_F(Requests, theServicesPointsAreShownOnceItHasTakenAllThatWaited)
+{
+    const std::string level = Shared::getAchievements()->levelAchievements[0];
+    for (const auto& [email, profile, before] :
+         {std::tuple{family::email, family::nur, 126}, {family::childlessEmail, family::childlessEmail, 0}}) {
+        logIn(email);
+        EXPECT_EQ(Shared::getPoints(), before);
+        // Another tablet has finished the same level.
+        const std::string recipient = profile == email ? AccountRequest::familyUuid : profile;
+        AccountRequest::achievementRequestForUUID(recipient, level);
+        settle();
+        EXPECT_EQ(Shared::getPoints(), before + 6);
+
+        server.stop();
+        Shared::doAchievement(level);
+        Shared::doAchievement(Shared::getAchievements()->finalAchievement);
+        settle();
+        EXPECT_EQ(Shared::getPoints(), before + 12 + 50);
+        server.start();
+        server.addRule(R"({"path": "/achievement", "status": 500})");
+        AccountRequest::loginRequest({}, email, family::password);
+        settle();
+        EXPECT_EQ(Shared::getPoints(), before + 12 + 50) << "points vanish while their achievements wait";
+        server.clearRules();
+        restart();
+        EXPECT_EQ(Shared::getPoints(), before + 6 + 50);
+        AccountRequest::logout();
     }
 }
 

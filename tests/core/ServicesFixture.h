@@ -65,6 +65,7 @@ protected:
     void useEngine(int type) override { calls.push_back("sound engine " + std::to_string(type)); }
 
     bool isLoggedIn() override { return !email.empty(); }
+    bool isChildless() override { return isFamilyChildless; }
     Callback goToMenu() override
     {
         return [this] { calls.push_back("menu"); };
@@ -92,7 +93,7 @@ protected:
     std::vector<std::string> calls, deviceLanguages;
     std::string email;
     std::set<std::string> granted;
-    bool isLimited = false;
+    bool isLimited = false, isFamilyChildless = false;
 };
 
 } // namespace zu

@@ -18,7 +18,6 @@ struct SharedState : ServicesFixture {
         Debugger::init();
         Debugger::languageOnOff = Debugger::flag9 = false;
         Shared::enableRtlDirection();
-        Shared::setProfileNumberOfChilds(0);
         book.levelAchievements = {"one", "#", "three"};
         book.extraAchievements = {{1, "extra"}};
         book.achievementPoints = {{"one", 6}, {"extra", 26}, {"three", 6}, {"final", 50}};
@@ -146,9 +145,10 @@ TEST_F(SharedState, ProgressBelongsToTheSelectedProfile)
 {
     Shared::setSelectedProfileId("somebody");
     email = "family@example.org";
+    isFamilyChildless = true;
     EXPECT_EQ(Shared::getSelectedProfileId(), email);
     EXPECT_EQ(Shared::getSelectedProfileColorAsColor3B(), pelio2d::RgbColour(0x4D, 0xC4, 0xBB));
-    Shared::setProfileNumberOfChilds(2);
+    isFamilyChildless = false;
     EXPECT_EQ(Shared::getSelectedProfileId(), "");
     Shared::setSelectedProfileId("c1");
     Shared::setNumberOfFinishedLevel(1);

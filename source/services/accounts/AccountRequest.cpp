@@ -50,6 +50,13 @@ std::string urlWithLogin(const std::string& path, const Login& login)
     return AccountRequest::api() + path + "?email=" + urlEscape(login.email) + "&password=" + urlEscape(login.password);
 }
 
+/// Empty when that is not known: no child has been chosen before the family's children were known.
+std::string selectedRecipient()
+{
+    const std::string profile = Shared::getSelectedProfileId();
+    return !profile.empty() && profile == Shared::getLoginEmail() ? AccountRequest::familyUuid : profile;
+}
+
 bool checkLogin(const Login& login)
 {
     reportRegistered(login.isComplete());
@@ -90,8 +97,7 @@ Handle AccountRequest::achievementRequest(const std::string& id)
 {
     if (id.empty())
         return nullptr;
-    return Handle::adopt(new AccountRequest(Kind::Achievement, {}))
-        ->startAchievement(Shared::getProfileNumberOfChilds() == 0 ? familyUuid : "", id);
+    return Handle::adopt(new AccountRequest(Kind::Achievement, {}))->startAchievement("", id);
 }
 
 Handle AccountRequest::achievementRequestForUUID(const std::string& uuid, const std::string& id)
@@ -116,9 +122,17 @@ Handle AccountRequest::create(Callback callback, Kind kind)
 
 Handle AccountRequest::startAchievement(const std::string& uuid, const std::string& id)
 {
-    childUuid = uuid.empty() ? Shared::getSelectedProfileId() : uuid;
+    childUuid = uuid.empty() ? selectedRecipient() : uuid;
     achievementId = id;
     AchievementsQueue::shared()->add(queueItem());
+    for (const Handle& request : underWay())
+        request->missesAchievements = true;
+    if (childUuid.empty()) {
+        // It waits in the queue for the list of children.
+        if (std::none_of(underWay().begin(), underWay().end(), [](auto& request) { return request->isChildList(); }))
+            create({}, Kind::Children);
+        return this;
+    }
 
     const bool isForFamily = childUuid == familyUuid;
     logLine(isForFamily ? "send family achievement" : "send child achievement");
@@ -130,6 +144,7 @@ Handle AccountRequest::startAchievement(const std::string& uuid, const std::stri
 
 Handle AccountRequest::start(const char* verb, const std::string& address, const std::string& body)
 {
+    missesAchievements = !AchievementsQueue::shared()->itemsFor(account()).empty();
     method = verb;
     url = address;
     requestBody = body;
@@ -179,6 +194,9 @@ void AccountRequest::update(float)
         accepted = parseData(body);
     else
         errors(code, body);
+    // The service has taken all that waited here, and its figures count from now on.
+    if (isAchievement() && Login::saved() == savedLogin && AchievementsQueue::shared()->itemsFor(account()).empty())
+        KavoAccountController::reloadIfExistsSomeInstanceOnline();
     if (!active)
         return;
     if (accepted && kind == Kind::Children)
@@ -234,14 +252,16 @@ bool AccountRequest::takeLogin(const std::string& body)
     // An attempt that was given up must not replace a later login.
     if (!typedLogin.isComplete() || (!active && Login::saved() != savedLogin))
         return false;
-    typedLogin.save();
+    if (typedLogin != savedLogin) {
+        typedLogin.save();
+        const Achievements* book = Shared::getAchievements();
+        if (book && !book->familyAchievement.empty() &&
+            !AchievementsSended::shared()->isSended({typedLogin.email, book->familyAchievement}))
+            achievementRequestForUUID(familyUuid, book->familyAchievement);
+    }
 
-    const Achievements* book = Shared::getAchievements();
-    if (book && !book->familyAchievement.empty() &&
-        !AchievementsSended::shared()->isSended({typedLogin.email, book->familyAchievement}))
-        achievementRequestForUUID(familyUuid, book->familyAchievement);
-
-    if (const auto points = user.FindMember("points"); points != user.MemberEnd() && points->value.IsInt()) {
+    const auto points = user.FindMember("points");
+    if (!missesAchievements && points != user.MemberEnd() && points->value.IsInt()) {
         Shared::setPointsForUUID(points->value.GetInt(), typedLogin.email);
         logLine("family points: %d", points->value.GetInt());
     }
@@ -259,7 +279,7 @@ bool AccountRequest::takeChildren(const std::string& body)
     logLine("accounts - childs reloaded");
     if (!saveToFile(accountFilePath(savedLogin.email), body))
         return false;
-    KavoAccountController::invalidateData();
+    KavoAccountController::takeChildList(!missesAchievements);
     return true;
 }
 
@@ -309,14 +329,12 @@ void AccountRequest::logout()
 {
     Shared::resetSelectedProfileId();
     Login().save();
-    Shared::setProfileNumberOfChilds(0);
     KavoAccountController::reloadIfExistsSomeInstance(true);
 }
 
 void AccountRequest::cancelLogin()
 {
     Login().save();
-    Shared::setProfileNumberOfChilds(0);
     Shared::setSelectedProfileId("");
 }
 

@@ -47,7 +47,8 @@ public:
     static Handle loginRequest(Callback callback, const std::string& email, const std::string& password);
     static Handle forgotRequest(Callback callback, const std::string& email);
     static Handle registrationRequest(Callback callback, const std::string& email, const std::string& password);
-    /// For the selected child, or the family when it has none. Null for an empty id.
+    /// For the selected child, or the family when it has none. While the children are not known yet, and none was
+    /// chosen earlier, it is only queued. Null for an empty id.
     static Handle achievementRequest(const std::string& id);
     static Handle achievementRequestForUUID(const std::string& uuid, const std::string& id);
     static Handle getpngRequest(Callback callback, const std::string& url, const std::string& path);
@@ -88,7 +89,9 @@ private:
     bool takeLogin(const std::string& body);
     bool takeChildren(const std::string& body);
     void errors(long code, const std::string& body);
+    bool isChildList() const { return kind == Kind::Children || kind == Kind::ChildrenRefresh; }
     bool isAchievement() const { return kind == Kind::Achievement || kind == Kind::QueuedAchievement; }
+    const std::string& account() const { return (kind == Kind::Login ? typedLogin : savedLogin).email; }
     AchievementQueueItem queueItem() const { return {childUuid, achievementId, savedLogin.email}; }
 
     const Kind kind;
@@ -98,6 +101,8 @@ private:
     Login typedLogin;
     std::string avatarPath, childUuid, achievementId;
     bool active = true, accepted = false;
+    /// An achievement waited or was earned before the reply, whose points may therefore be too low.
+    bool missesAchievements = false;
 
     // The worker reads these three, and owns the next two until it has stored the status.
     const char* method = "GET";

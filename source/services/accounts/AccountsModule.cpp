@@ -11,6 +11,7 @@ using std::string;
 
 class Accounts : public AccountServices {
     bool isLoggedIn() override { return AccountRequest::isLoggedIn(); }
+    bool isChildless() override { return KavoAccountController::isChildless(); }
     void refreshChildren() override { KavoAccountController::reloadIfExistsSomeInstanceOnline(); }
     Callback goToMenu() override { return KavoAccountController::getGotoMenuCallback(); }
 

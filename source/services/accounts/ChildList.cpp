@@ -1,19 +1,18 @@
 // The data side of KavoAccountController.
 
-#include "core/DataStorage.h"
 #include "core/Report.h"
 #include "core/Shared.h"
 #include "core/Textures.h"
 #include "platform/engine/scene/Sprite.h"
 #include "platform/package/JsonFile.h"
 #include "services/accounts/AccountFiles.h"
-#include "services/accounts/AchievementRegisters.h"
 #include "services/accounts/KavoAccountController.h"
 #include "services/accounts/KavoAccountItem.h"
 
 #include <boost/algorithm/hex.hpp>
 #include <openssl/evp.h>
 
+#include <algorithm>
 #include <cstdio>
 
 namespace zu {
@@ -23,7 +22,6 @@ using Json = rapidjson::Value;
 
 namespace {
 
-constexpr auto syncedDigestKey = "accountsLastSyncedPointsMD5";
 constexpr int builtInAvatars = 21;
 /// Each child costs a texture, and may cost a download.
 constexpr size_t maxChildren = 100;
@@ -41,12 +39,23 @@ std::string textOf(const Json& value)
     return value.IsString() ? std::string(value.GetString(), value.GetStringLength()) : "";
 }
 
+std::string uuidOf(const Json& child)
+{
+    return textOf(member(child, "uuid"));
+}
+
+/// Null until the service has sent one for this login.
+rapidjson::Document cachedList()
+{
+    return parseJson(AccountRequest::getFromFile(accountFilePath(Shared::getLoginEmail())));
+}
+
 std::vector<const Json*> childrenOf(const Json& list)
 {
     std::vector<const Json*> children;
     if (const Json& array = member(list, "children"); array.IsArray())
         for (const Json& child : array.GetArray())
-            if (!textOf(member(child, "uuid")).empty() && children.size() < maxChildren)
+            if (!uuidOf(child).empty() && children.size() < maxChildren)
                 children.push_back(&child);
     return children;
 }
@@ -72,11 +81,17 @@ Ref<Texture> roundTextureOrNull(const std::string& path)
 
 } // namespace
 
+bool KavoAccountController::isChildless()
+{
+    const auto list = cachedList();
+    return list.IsObject() && childrenOf(list).empty();
+}
+
 Kid KavoAccountController::getKidStructForUUID(const std::string& uuid)
 {
-    const auto list = parseJson(AccountRequest::getFromFile(accountFilePath(Shared::getLoginEmail())));
+    const auto list = cachedList();
     for (const Json* child : childrenOf(list))
-        if (textOf(member(*child, "uuid")) == uuid)
+        if (uuidOf(*child) == uuid)
             return getKidStructFromJson(*child, false);
     return {};
 }
@@ -84,7 +99,7 @@ Kid KavoAccountController::getKidStructForUUID(const std::string& uuid)
 Kid KavoAccountController::getKidStructFromJson(const Json& child, bool applyPoints)
 {
     Kid kid;
-    kid.uuid = textOf(member(child, "uuid"));
+    kid.uuid = uuidOf(child);
     kid.name = textOf(member(child, "name"));
     kid.birthDay = textOf(member(child, "birthDay"));
     kid.gender = textOf(member(child, "gender"));
@@ -142,8 +157,15 @@ void KavoAccountController::checkIfProfileChanged()
             goToMenuAfterChange("state changed");
         saved.copyToMemory();
     }
-    if (getKidStructForUUID(Shared::getSelectedProfileId()).uuid.empty() && AccountRequest::isLoggedIn() &&
-        Shared::getProfileNumberOfChilds() > 0 && !instance)
+
+    const auto list = cachedList();
+    const std::vector<const Json*> children = childrenOf(list);
+    const std::string selected = Shared::getSelectedProfileId();
+    const auto isSelected = [&](const Json* child) { return uuidOf(*child) == selected; };
+    if (!AccountRequest::isLoggedIn() || children.empty() || std::any_of(children.begin(), children.end(), isSelected))
+        return;
+    Shared::setSelectedProfileId(uuidOf(*children.front()));
+    if (!selected.empty() && !instance)
         goToMenuAfterChange("no selected child");
 }
 
@@ -172,10 +194,21 @@ void KavoAccountController::reloadIfExistsSomeInstanceOnline()
         AccountRequest::doUnsendedAchievements();
 }
 
-void KavoAccountController::invalidateData()
+void KavoAccountController::takeChildList(bool hasAllPoints)
 {
     if (instance)
         instance->dataHash.clear();
+    checkIfProfileChanged();
+
+    const auto list = cachedList();
+    const std::vector<const Json*> children = childrenOf(list);
+    if (hasAllPoints)
+        for (const Json* child : children)
+            getKidStructFromJson(*child, true);
+    // A family's own points come with its account. Stopped, the request cannot undo a later login.
+    if (const Login login = Login::saved(); children.empty())
+        AccountRequest::loginRequest({}, login.email, login.password)->stop();
+    AccountRequest::doUnsendedAchievements();
 }
 
 std::string KavoAccountController::getDataHash()
@@ -219,9 +252,7 @@ void KavoAccountController::generateChildrens(bool animated)
 
     const std::string path = accountFilePath(Login::saved().email);
     if (!canOpenFile(path)) {
-        // Until the list has come, the book runs as if nobody were logged in.
         AccountRequest::create({}, AccountRequest::Kind::Children);
-        Login().copyToMemory();
         return showGhostInstead(animated);
     }
 
@@ -231,7 +262,7 @@ void KavoAccountController::generateChildrens(bool animated)
         return logLine("There is no need to reload data - md5 is same");
     removeChildrens(animated);
     dataHash = digest;
-    showChildList(text, shouldApplyPoints(digest), animated);
+    showChildList(text, animated);
 }
 
 void KavoAccountController::showGhostInstead(bool animated)
@@ -241,41 +272,16 @@ void KavoAccountController::showGhostInstead(bool animated)
     dataHash.clear();
 }
 
-/// The service's points would undo those that it has not heard of yet, and so would a list that was applied before.
-bool KavoAccountController::shouldApplyPoints(const std::string& digest)
-{
-    if (!AchievementsQueue::shared()->itemsFor(Login::saved().email).empty()) {
-        logLine("points are not sync with server, try to sync");
-        AccountRequest::doUnsendedAchievements();
-        return false;
-    }
-    const bool isNew = digest != PersistentData(syncedDigestKey, "");
-    if (!isNew)
-        logLine("this points are already synced...");
-    PersistentData[syncedDigestKey] = digest;
-    logLine("points are maybe sync with server, show it");
-    return isNew;
-}
-
-void KavoAccountController::showChildList(const std::string& text, bool applyPoints, bool animated)
+void KavoAccountController::showChildList(const std::string& text, bool animated)
 {
     const auto list = parseJson(text);
-    if (list.IsNull())
-        return;
     if (!member(list, "children").IsArray())
-        return Shared::setSelectedProfileId(Shared::getLoginEmail());
-
+        return;
     const std::vector<const Json*> children = childrenOf(list);
-    Shared::setProfileNumberOfChilds(int(children.size()));
-    if (children.empty()) {
-        Shared::setSelectedProfileId(Shared::getLoginEmail());
+    if (children.empty())
         return generateFamilyButton(animated);
-    }
-
-    if (Shared::getSelectedProfileId().empty())
-        Shared::setSelectedProfileId(textOf(member(*children.front(), "uuid")));
     for (const Json* child : children)
-        addChildren(getKidStructFromJson(*child, applyPoints));
+        addChildren(getKidStructFromJson(*child, false));
     if (children.size() == 1)
         itemsByUuid.begin()->second->setTouchEnabled(false);
     if (animated)

@@ -189,8 +189,6 @@ void KavoAccountController::reposition(bool animated)
         return Shared::setSelectedProfileId("");
 
     idle = false;
-    if (!findByUuid(Shared::getSelectedProfileId()))
-        Shared::setSelectedProfileId(itemsByUuid.empty() ? Shared::getLoginEmail() : itemsByUuid.begin()->first);
     unselectAll();
     arrangeItems(animated);
     after(busySeconds, [this] { enableMoving(); });
@@ -399,9 +397,10 @@ void KavoAccountController::moveAccountIn()
 
 Node* KavoAccountController::getItemFromUUID(const std::string& uuid, bool counting)
 {
-    if (!AccountRequest::isLoggedIn() || Shared::getProfileNumberOfChilds() < 1)
+    const Kid kid = getKidStructForUUID(uuid);
+    if (!AccountRequest::isLoggedIn() || kid.uuid.empty())
         return getGhostButton(counting);
-    const auto item = KavoAccountItem::createBig(getKidStructForUUID(uuid), {});
+    const auto item = KavoAccountItem::createBig(kid, {});
     item->setTouchEnabled(false);
     item->retain();
     return pooled(item.get());

@@ -36,6 +36,8 @@ class KavoAccountController : public pelio2d::Layer {
 public:
     // --- The child list (ChildList.cpp)
 
+    /// Without a list, nobody knows.
+    static bool isChildless();
     static Kid getKidStructForUUID(const std::string& uuid);
     /// With `applyPoints`, the service's points replace those stored on this device.
     static Kid getKidStructFromJson(const rapidjson::Value& child, bool applyPoints);
@@ -46,13 +48,15 @@ public:
     /// The downloaded picture, cut round. Null without one; an unreadable one is deleted.
     static pelio2d::Ref<pelio2d::Texture> getCachedAvatar(const std::string& uuid);
 
-    /// Goes to the menu when the login has changed or the selected child is gone, unless a chooser is there.
+    /// Selects the first child when the selected one is none of the family's. When that one is gone, or the login has
+    /// changed, it goes to the menu, unless a chooser is there.
     static void checkIfProfileChanged();
     static void reloadIfExistsSomeInstance(bool animated);
     /// Asks the service for the list, and sends the achievements that wait.
     static void reloadIfExistsSomeInstanceOnline();
-    /// The next rebuild happens even when the list is the same.
-    static void invalidateData();
+    /// Follows a list that the service has sent and that is cached by now. The next rebuild happens even when it is the
+    /// same. Its points count unless they lack achievements of this device.
+    static void takeChildList(bool hasAllPoints);
     static std::string getDataHash();
     static void setGotoMenuCallback(std::function<void()> callback) { gotoMenuCallback = std::move(callback); }
     static std::function<void()> getGotoMenuCallback() { return gotoMenuCallback; }
@@ -119,9 +123,8 @@ private:
 
     static void goToMenuAfterChange(const char* reason);
     static void openStorePage();
-    static bool shouldApplyPoints(const std::string& digest);
     void showGhostInstead(bool animated);
-    void showChildList(const std::string& text, bool applyPoints, bool animated);
+    void showChildList(const std::string& text, bool animated);
     void addButton(int tag, float y, SenderCallback action, bool animated);
     void arrangeItems(bool animated);
     void removeFader();

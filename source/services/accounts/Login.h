@@ -19,7 +19,8 @@ struct Login {
     void copyToMemory() const;
 
     bool isComplete() const { return !email.empty() && !password.empty(); }
-    bool operator!=(const Login& other) const { return email != other.email || password != other.password; }
+    bool operator==(const Login& other) const { return email == other.email && password == other.password; }
+    bool operator!=(const Login& other) const { return !(*this == other); }
 };
 
 /// Sets the analytics dimension that tells registered users from others.
