@@ -25,6 +25,7 @@ constexpr auto maxFinishedLevel = "_maxFinishedLevel";
 
 // Texts.
 constexpr auto testLanguageIndex = "testLanguageIndex";
+constexpr auto lastReset = "lastProgressReset";
 /// Behind the e-mail within an account.
 constexpr auto selectedProfile = "sharedSelectedProfileId";
 constexpr auto selectedProfileColour = "selectedProfileIdColor";

@@ -76,8 +76,6 @@ public:
     /// Names the content that the updater fetches; empty: it does not start.
     inline static std::string autoUpdaterKey;
     inline static bool downloadAllLanguages = false;
-    /// Set by the reset of progress, until the menu comes.
-    inline static bool shouldResetLevels = false;
 
     // --- Language
 
@@ -135,6 +133,13 @@ public:
     static void sendAchievements(int n);
     static void setMaxFinishedLevel(int n);
     static int getMaxFinishedLevel();
+    /// "Start over" in the settings: the selected profile has no finished levels again. What the book keeps besides
+    /// them is its own affair; it compares this text, which is another one after each reset and empty before the first.
+    static void startOver();
+    static std::string getLastReset();
+    /// Whether there are finished levels to reset, or a script has said that there is more.
+    static bool canStartOver();
+    static void offerReset(bool on) { resetOffered = on; }
     /// Moves the count that an older version kept under this key, once.
     static void initDeprecatedProgres(const std::string& key);
 
@@ -175,6 +180,7 @@ private:
     inline static int gameExtraLevelsCount = 0;
     inline static bool lastIncrementRight = false;
     inline static int lastIncrementedPoints = 0;
+    inline static bool resetOffered = false;
 };
 
 } // namespace zu

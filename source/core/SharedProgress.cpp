@@ -5,6 +5,8 @@
 #include "core/Shared.h"
 #include "platform/package/UserDefaults.h"
 
+#include <ctime>
+
 namespace zu {
 
 using pelio2d::logLine;
@@ -198,6 +200,22 @@ void Shared::setMaxFinishedLevel(int n)
 int Shared::getMaxFinishedLevel()
 {
     return int(UserDefaults::getInt(maximumKey()));
+}
+
+void Shared::startOver()
+{
+    setNumberOfFinishedLevel(0);
+    PersistentData[keys::lastReset] = std::to_string(std::time(nullptr));
+}
+
+std::string Shared::getLastReset()
+{
+    return PersistentData(keys::lastReset, "");
+}
+
+bool Shared::canStartOver()
+{
+    return resetOffered || getNumberOfFinishedLevel() != 0;
 }
 
 void Shared::initDeprecatedProgres(const std::string& key)

@@ -44,16 +44,23 @@ class Lanterns(object):
         """Tells whether it was dark before."""
         if self.is_lit(number):
             return False
-        self.set('lantern%d' % number, 'lit')
         kavo.sendPageAchievements(number)
-        kavo.setFinishedLevels(max(kavo.getFinishedLevels(), sum(map(self.is_lit, range(1, COUNT + 1)))))
+        kavo.setFinishedLevels(min(COUNT, kavo.getFinishedLevels() + 1))
+        # Last, so that a child whose tablet dies meanwhile can light it again and loses nothing.
+        self.set('lantern%d' % number, 'lit')
         return True
 
     def follow_reset(self):
-        """When a parent has reset the progress in the settings, all lanterns are dark again."""
-        if kavo.getFinishedLevels() == 0:
-            for number in filter(self.is_lit, range(1, COUNT + 1)):
-                self.set('lantern%d' % number, 'dark')
+        """The lanterns belong to the device, whoever lit them. Only "Start over" in the settings puts them out, and not
+        another child with fewer levels, or settings that were lost."""
+        reset = kavo.getLastReset()
+        if reset and reset != self.get('reset'):
+            self.values.update(('lantern%d' % number, 'dark') for number in self.lit())
+            self.set('reset', reset)
+        kavo.offerReset(bool(self.lit()))
+
+    def lit(self):
+        return filter(self.is_lit, range(1, COUNT + 1))
 
 
 lanterns = Lanterns()

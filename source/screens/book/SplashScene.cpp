@@ -45,7 +45,7 @@ bool SplashScene::init()
     zu::KLocalytics::screenFlow("SplashScene");
     zu::KLocalytics::tagEvent("Splash Screen Started");
     constexpr float seconds = 0.2f;
-    runAction(Sequence::create({Delay::create(seconds), Call::create(next)}));
+    runAction(Sequence::create({Delay::create(seconds), Call::create(goToMenu)}));
     return true;
 }
 
@@ -63,13 +63,7 @@ void SplashScene::showFailure(const std::string& reason)
     addChild(label);
 }
 
-void SplashScene::next()
-{
-    zu::NativeManager::shared()->replaceScene(MenuScene::scene(), 1);
-}
-
 void SplashScene::goToMenu()
 {
-    zu::Shared::shouldResetLevels = false;
-    next();
+    zu::NativeManager::shared()->replaceScene(MenuScene::scene(), 1);
 }

@@ -13,10 +13,9 @@ class SplashScene : public pelio2d::ColourLayer {
 public:
     static pelio2d::Scene* scene();
     static SplashScene* create();
-    /// The way back from everywhere: the reset of progress, an account's change, the end of the day's play time.
+    /// Replaces the running scene by a new menu. Also the way back from everywhere: the reset of progress, an account's
+    /// change, the end of the day's play time.
     static void goToMenu();
-    /// Replaces the running scene by a new menu.
-    static void next();
 
     bool init() override;
 

@@ -128,7 +128,7 @@ void Settings::addAccountRow(Menu& menu, int loginFontSize)
 
 void Settings::addResetButton(Menu& menu)
 {
-    if (Shared::getNumberOfFinishedLevel() == 0)
+    if (!Shared::canStartOver())
         return;
     placeAnchored(menu, rowButton("LABEL_SETTINGS_CLEARALLLEVELS", pink, [this](Object*) { resetButtonCallback(); }),
                   {1, 0}, {dialog().getContentSize().width - layout().corner.x, layout().corner.y});
@@ -155,8 +155,7 @@ void Settings::onResetDialogCallback(bool yes)
 {
     if (!yes)
         return closeQuestion(resetQuestion);
-    Shared::setNumberOfFinishedLevel(0);
-    Shared::shouldResetLevels = true;
+    Shared::startOver();
     SettingsAnalyticsController::getInstance()->progressReset();
     SettingsAnalyticsController::getInstance()->setClosedFrom("reset");
     goToMenu();

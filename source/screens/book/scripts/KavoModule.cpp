@@ -170,11 +170,14 @@ void bindProgress()
     def("setMaxPageCompleted", setMaxPageCompleted);
     def("logPageMaxVisited", logPageMaxVisited);
     def("sendPageAchievements", Shared::sendAchievements);
-    // The settings offer to reset this count while it is above 0.
+    // The settings offer to reset this count while it is above 0, or when a script has said that there is more to
+    // reset.
     def(
         "getFinishedLevels", +[] { return Shared::getNumberOfFinishedLevel(); });
     def(
         "setFinishedLevels", +[](int count) { Shared::resetNumberOfFinishLevelTo(count); });
+    def("getLastReset", Shared::getLastReset);
+    def("offerReset", Shared::offerReset);
 
     def("screenFlow", KLocalytics::screenFlow);
     def("runTimeEvent", KLocalytics::runTimeEvent);
