@@ -95,13 +95,22 @@ TEST_F(Dialogs, TheGateOpensForNothingElseAndLetsGoOfItsQuestion)
 TEST_F(Dialogs, KeysChooseAndAnswer)
 {
     start("en", support::smallTablet);
-    question()->show(false);
-    key(KeyCode::Enter);
-    EXPECT_TRUE(find<AlertDialog2>()) << "the centre key leaves the closing to the callback";
-    key(KeyCode::Right);
-    key(KeyCode::Centre);
+    for (const std::vector<int>& keys :
+         {std::vector<int>{KeyCode::Enter, KeyCode::Enter}, {KeyCode::Right, KeyCode::Centre}}) {
+        question()->show(false);
+        for (const int code : keys)
+            key(code);
+        EXPECT_FALSE(find<AlertDialog2>());
+    }
     EXPECT_EQ(heard, "yes no ");
-    EXPECT_FALSE(find<AlertDialog2>());
+
+    AlertDialog2::create(
+        scene, [this](bool yes) { heard += yes ? "ok" : "no"; }, tr["LABEL_DIALOG_RESET"])
+        ->showOKButton(colours::teal)
+        ->show(false);
+    key(KeyCode::Left);
+    key(KeyCode::Enter);
+    EXPECT_EQ(heard, "yes no ok") << "with one button there is nothing to choose";
 }
 
 TEST_F(Dialogs, TheCrossAnswersNo)

@@ -140,6 +140,9 @@ void AlertDialog2::tell(bool answer)
 
 void AlertDialog2::answer(bool answer)
 {
+    // A callback that closes the dialog may take a transition's time for it.
+    if (std::exchange(answered, true))
+        return;
     const Ref<AlertDialog2> alive(this);
     tell(answer);
     if (!callbackClosesDialog)
@@ -173,15 +176,16 @@ bool AlertDialog2::keyPressed(int code)
     if (code == KeyCode::Left || code == KeyCode::Right)
         changeYesNoActiveButton();
     else if (code == systemEnter || code == KeyCode::Centre)
-        callback&& isPositiveSelected ? tell(true) : void(backPressed());
+        answer(isPositiveSelected);
     return true;
 }
 
 void AlertDialog2::changeYesNoActiveButton()
 {
-    isPositiveSelected = !isPositiveSelected;
-    if (!positiveButton || !negativeButton)
+    const auto isShown = [](const Button9png* button) { return button && button->isVisible(); };
+    if (!isShown(positiveButton) || !isShown(negativeButton))
         return;
+    isPositiveSelected = !isPositiveSelected;
     positiveButton->setNormalColor(isPositiveSelected ? colours::teal : colours::grey);
     negativeButton->setNormalColor(isPositiveSelected ? colours::grey : colours::teal);
 }

@@ -34,7 +34,7 @@ public:
     void showLockCallback(bool passed);
 
     bool backPressed() override;
-    /// The centre key with "yes" highlighted calls back and leaves the dialog open.
+    /// Left and right choose between yes and no, and the centre key answers.
     bool keyPressed(int code) override;
     virtual void callbacksWithFalse() { tell(false); }
     void onClick(pelio2d::Object* sender);
@@ -55,7 +55,7 @@ private:
     void answer(bool answer);
 
     Callback callback;
-    bool exited = false, callbackClosesDialog = false, isPositiveSelected = true;
+    bool exited = false, answered = false, callbackClosesDialog = false, isPositiveSelected = true;
 };
 
 } // namespace zu
