@@ -1,4 +1,5 @@
 #include "Packs.h"
+#include "core/KeyController.h"
 #include "document/elements/ElementDocument.h"
 #include "pages/RML.h"
 #include "platform/engine/base/ScopedValue.h"
@@ -271,6 +272,22 @@ TEST_F(FlowTest, TheBookReadsWhatWasDownloadedLast)
         start("en", support::smallTablet);
         EXPECT_THAT(openPage(), Each(read));
     }
+}
+
+TEST_F(FlowTest, NoKeyReachesWhatLiesBehindItsDialogs)
+{
+    struct : KeyDelegate {
+        bool keyPressed(int) override { return ++keys; }
+        int keys = 0;
+    } below;
+    start("en", support::smallTablet);
+    KeyController::shared().addDelegate(&below, 0);
+    startFlow();
+    ASSERT_TRUE(shows("UPDATER_ASK_DOWNLOAD"));
+    for (const int code : {pelio2d::KeyCode::Right, pelio2d::KeyCode::Centre, pelio2d::KeyCode::Enter})
+        key(code);
+    EXPECT_EQ(below.keys, 0);
+    KeyController::shared().removeDelegate(&below);
 }
 
 TEST_F(FlowTest, ShutdownDoesNotWaitForRunningDownloads)

@@ -16,8 +16,8 @@ constexpr auto completed = MessageType(0), question = MessageType(1), progress =
 
 /// One message of the update flow: a text, an icon, and a footer that depends on the message's type.
 ///
-/// This is the second base of the phone's and the tablet's dialog. Both bases have a `close` and a `keyPressed`, so
-/// call them through the base that is meant.
+/// This is the second base of the phone's and the tablet's dialog. Both bases have a `close`, so call it through the
+/// base that is meant.
 class UpdaterDialog {
 public:
     using ResultCallback = std::function<void(bool yes)>;
@@ -36,7 +36,6 @@ public:
 
     /// The dialog does not navigate by keys itself. Whoever does supplies a marker, and names the buttons by their
     /// index: the download button, if any, then the close button.
-    bool keyPressed(int code) { return false; }
     void setFocusMarker(pelio2d::Node* marker) { focusMarker = marker; }
     void setFocus(int index);
     void simulatePressButton(int index);
@@ -64,7 +63,6 @@ template <class Frame>
 class FramedUpdaterDialog : public Frame, public UpdaterDialog {
 public:
     static FramedUpdaterDialog* create(MessageType type, ResultCallback callback, const Translator::Result& text);
-    bool keyPressed(int code) override { return KeyDelegate::keyPressed(code); }
 };
 
 using UpdaterDialogMobile = FramedUpdaterDialog<StandardDialogMedium>;
