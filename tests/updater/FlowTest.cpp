@@ -274,6 +274,21 @@ TEST_F(FlowTest, TheBookReadsWhatWasDownloadedLast)
     }
 }
 
+TEST_F(FlowTest, OnlyBuildsNewerThanTheInstalledOneAreAnnounced)
+{
+    files.put("zuother/versions.txt", "build: 27");
+    start("en", support::smallTablet);
+    const struct {
+        int notified, offered;
+        bool isDue;
+    } cases[] = {{0, 27, false}, {0, 28, true}, {12, 27, false}, {12, 28, true}, {28, 28, false}};
+    for (const auto& [notified, offered, isDue] : cases) {
+        UserDefaults::setInt("lastNotificatedBuildNumber", notified);
+        UserDefaults::setInt("currentBuildNumber", offered);
+        EXPECT_EQ(ReleaseNotesDialog::isDue(), isDue) << notified << " " << offered;
+    }
+}
+
 TEST_F(FlowTest, NoKeyReachesWhatLiesBehindItsDialogs)
 {
     struct : KeyDelegate {

@@ -15,6 +15,8 @@
 
 #include <boost/algorithm/string/replace.hpp>
 
+#include <algorithm>
+
 namespace zu {
 
 using namespace pelio2d;
@@ -81,10 +83,9 @@ void openStorePage()
 
 bool ReleaseNotesDialog::isDue()
 {
-    int64_t last = UserDefaults::getInt(keys::lastNotifiedBuildNumber);
-    if (last == 0)
-        last = updates::Versions::read().app;
-    return last < UserDefaults::getInt(keys::currentBuildNumber);
+    const int64_t known =
+        std::max<int64_t>(UserDefaults::getInt(keys::lastNotifiedBuildNumber), updates::Versions::read().app);
+    return known < UserDefaults::getInt(keys::currentBuildNumber);
 }
 
 void ReleaseNotesDialog::checkUpdate()
