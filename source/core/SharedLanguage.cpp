@@ -5,6 +5,7 @@
 #include "core/SettingsKeys.h"
 #include "core/Shared.h"
 #include "core/Translator.h"
+#include "platform/package/FileVersions.h"
 #include "platform/package/Files.h"
 #include "platform/package/UserDefaults.h"
 
@@ -89,7 +90,7 @@ std::vector<std::string> Shared::getAllLanguages()
 
 void Shared::initSearchPaths(const std::string& code)
 {
-    // Staged downloads come before the live ones, and what all languages share before the language's own.
+    // What all languages share comes before the language's own.
     const std::string trees[] = {getWritablePath(), getWritablePathLibrary()};
     const auto addDownloaded = [&](const std::string& folder) {
         for (const std::string& tree : trees)
@@ -103,6 +104,7 @@ void Shared::initSearchPaths(const std::string& code)
         paths.push_back(frameworkImages);
     };
 
+    pelio2d::FileVersions::setFolders({trees[0] + "/assets", trees[1] + "/assets"});
     paths = customPaths;
     addDownloaded("all");
     addDownloaded(code);

@@ -6,6 +6,7 @@
 #include "platform/engine/input/KeyCode.h"
 #include "platform/engine/render/Image.h"
 #include "platform/engine/render/TextureCache.h"
+#include "platform/package/Files.h"
 #include "platform/package/UserDefaults.h"
 #include "services/updater/AutoUpdateManager.h"
 #include "services/updater/ReleaseNotesDialog.h"
@@ -260,7 +261,7 @@ TEST_F(FlowTest, TheBookReadsWhatWasDownloadedLast)
         int version;
         bool inBackground;
         int read;
-    } downloads[] = {{1, true, 1}, {2, false, 2}, {2, true, 2}, {3, false, 0}, {3, true, 1}, {4, true, 4}};
+    } downloads[] = {{1, true, 1}, {2, false, 2}, {2, true, 2}, {3, false, 1}, {3, true, 1}, {4, true, 4}};
     start("en", support::smallTablet);
     openPage();
     for (const auto& [version, inBackground, read] : downloads) {
@@ -272,6 +273,46 @@ TEST_F(FlowTest, TheBookReadsWhatWasDownloadedLast)
         start("en", support::smallTablet);
         EXPECT_THAT(openPage(), Each(read));
     }
+}
+
+TEST_F(FlowTest, ANewPackageWinsOverTheDownloadsThatItIsNewerThan)
+{
+    const std::string packs = files.folder + "/packs/";
+    const Tree older{{"changed.txt", "download"}, {"unchanged.txt", "download"}, {"missing.txt", "download"}};
+    for (const char* list : {"book", "auto.book"}) {
+        writeTree(packs + list + "/1/all", older);
+        writeTree(packs + list + "/2/all", {{"changed.txt", "newer download"}});
+    }
+    const auto read = [] {
+        return std::vector{pelio2d::Files::text("changed.txt"), pelio2d::Files::text("unchanged.txt"),
+                           pelio2d::Files::text("missing.txt")};
+    };
+    files.put("zuother/versions.txt", "build: 27");
+    files.put("SD/changed.txt", "build 27");
+    files.put("unchanged.txt", "build 27");
+    server.offerVersion(1);
+    start("en", support::smallTablet);
+    updateOnScreen("book");
+    updateInBackground("book");
+    EXPECT_THAT(read(), Each("download"));
+
+    files.put("zuother/versions.txt", "build: 30");
+    files.put("SD/changed.txt", "build 30");
+    start("en", support::smallTablet);
+    EXPECT_THAT(read(), ElementsAre("build 30", "download", "download"));
+    // A list without files, and then the files that are known already.
+    server.clearRequests();
+    for (const char* game : {"none", "book"}) {
+        updateInBackground(game);
+        start("en", support::smallTablet);
+        EXPECT_THAT(read(), ElementsAre("build 30", "download", "download")) << game;
+    }
+    EXPECT_THAT(server.requests("multiget"), IsEmpty());
+
+    server.offerVersion(2);
+    updateOnScreen("book");
+    start("en", support::smallTablet);
+    EXPECT_EQ(read().front(), "newer download");
 }
 
 TEST_F(FlowTest, OnlyBuildsNewerThanTheInstalledOneAreAnnounced)

@@ -179,7 +179,7 @@ TEST_F(UpdaterTest, ARunWithoutChangesTrustsTheCacheAndWritesMissingMarkers)
 {
     run();
     fs::remove(mirror + "/ar/.ready");
-    support::writeFile(mirror + "/all/page.rml", "would be noticed by reading");
+    support::writeFile(mirror + "/all/page.rml", "PAGE");
     run();
     EXPECT_THAT(states, ElementsAre(State::Started, State::Done));
     EXPECT_THAT(server.requests("multiget"), IsEmpty());
@@ -241,6 +241,7 @@ TEST_F(UpdaterTest, FetchesFilesAgainThatWereLost)
     run();
     fs::remove(mirror + "/all/page.rml");
     support::writeFile(mirror + "/ar/voice/2.mp3", "");
+    support::writeFile(mirror + "/ar/page.rml", "cut short");
     EXPECT_EQ(run(), State::Done);
     EXPECT_TRUE(readTree(mirror) == first);
 }
@@ -280,6 +281,21 @@ TEST_F(UpdaterTest, AFileThatWaitedToBeMovedDoesNotHideANewerOne)
         fs::remove_all(onScreen);
         fs::remove_all(background);
     }
+}
+
+TEST_F(UpdaterTest, AFileThatIsFetchedAgainDoesNotHideANewerOne)
+{
+    const std::string onScreen = mirror, background = files.writable + "tmp/assets";
+    fs::create_directory(files.writable + "tmp");
+    for (const auto& [folder, version] : {std::pair(background, 1), std::pair(onScreen, 2), std::pair(background, 1)}) {
+        fs::remove(background + "/all/page.rml");
+        mirror = folder;
+        server.offerVersion(version);
+        run();
+    }
+    ASSERT_TRUE(fs::exists(background + "/all/page.rml"));
+    zu::Shared::initSearchPaths("ar");
+    EXPECT_EQ(pelio2d::Files::text("page.rml"), second.at("all/page.rml"));
 }
 
 TEST_F(UpdaterTest, CopesWithWhatAServiceMayDo)
@@ -366,7 +382,7 @@ TEST_F(UpdaterTest, RefusesIdsAndNamesThatLeaveTheMirror)
         zu::updates::parseFileList(R"({"files":[{"size":1,"filename":")" + name + R"(","sha1":")" + digest + "\"}]}");
     };
     for (const char* name : {"../x", "a/../../x", "", "/", "a/", "a\\u0000b", ".cache", "/.ready", "./.cache",
-                             ".cache.new", "a.downloaded", "a.downloaded/b"}) {
+                             ".cache.new", ".replaced", "a.downloaded", "a.downloaded/b"}) {
         const char* reason = std::strstr(name, "..") ? "contains .." : "names no file";
         EXPECT_THAT([&] { parse(name); }, ThrowsMessage<std::runtime_error>(HasSubstr(reason))) << name;
     }

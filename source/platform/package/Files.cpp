@@ -1,5 +1,6 @@
 #include "platform/package/Files.h"
 
+#include "platform/package/FileVersions.h"
 #include "platform/package/Log.h"
 #include "platform/package/Package.h"
 #include "platform/package/PropertyList.h"
@@ -77,7 +78,7 @@ std::string lookUp(const std::vector<std::string>& folders, const std::string& n
         const std::string path = tidied(std::filesystem::path(folder) / name);
         if (startsWith(folder, "/")) {
             if (isOnDisk(path))
-                return path;
+                return FileVersions::newest(path);
         } else if (Package::exists(path)) {
             return std::string(packagePrefix) + path;
         }

@@ -146,7 +146,7 @@ MenuItem* makeStoreButton(SenderCallback callback)
 /// The last "build:" line of the package's version file; 0 without one.
 int packagedBuild()
 {
-    std::string text = Files::text("zuother/versions.txt");
+    std::string text = Files::packageBytes("zuother/versions.txt");
     std::replace(text.begin(), text.end(), '\r', '\n');
     std::istringstream lines(text);
     int build = 0;

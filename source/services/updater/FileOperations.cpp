@@ -38,6 +38,15 @@ void renameFile(const std::string& from, const std::string& to)
         fail("Can't rename file " + from + " to " + to);
 }
 
+void copyTime(const std::string& from, const std::string& to)
+{
+    struct stat facts {};
+    ::stat(from.c_str(), &facts);
+    const timespec times[] = {facts.st_mtim, facts.st_mtim};
+    if (::utimensat(AT_FDCWD, to.c_str(), times, 0) != 0)
+        fail("Can't set the time of " + to);
+}
+
 void removeFile(const std::string& base, const std::string& path)
 {
     if (::unlink(path.c_str()) != 0 && errno != ENOENT) {

@@ -11,6 +11,8 @@ namespace zu {
 void createParentDirectories(const std::string& path);
 /// Creates the target's directories, and replaces an existing target.
 void renameFile(const std::string& from, const std::string& to);
+/// Without the first file, the second gets the earliest time.
+void copyTime(const std::string& from, const std::string& to);
 /// Also removes the directories inside `base` that this leaves empty. A missing file is no error.
 void removeFile(const std::string& base, const std::string& path);
 /// Waits until all files and names on the directory's file system have reached the disk: far cheaper than file by file.

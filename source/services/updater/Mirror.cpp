@@ -13,7 +13,6 @@
 #include <cstdio>
 #include <filesystem>
 #include <future>
-#include <mutex>
 
 namespace zu::updates {
 namespace {
@@ -30,14 +29,6 @@ constexpr int pauseInSaveTimes = 20;
 std::string normalName(const std::string& name)
 {
     return std::filesystem::path(name).lexically_normal().relative_path();
-}
-
-/// False without the file, and when its time lies in the future: then the clock has been set back.
-bool arrivedAfter(const std::string& path, std::filesystem::file_time_type time)
-{
-    std::error_code failure;
-    const auto arrival = std::filesystem::last_write_time(path, failure);
-    return !failure && arrival > time && arrival <= std::filesystem::file_time_type::clock::now();
 }
 
 /// Removes the files unless they are kept, so that a failed entry takes no room.
@@ -108,16 +99,23 @@ bool Mirror::isReady(const std::string& directory, const std::string& language)
     return isMarked("all") && isMarked(language);
 }
 
-Mirror::Mirror(std::string directory, std::string language, const std::vector<std::string>& mirrors)
+void Mirror::giveWayToPackage(const std::string& directory)
+{
+    std::error_code missing;
+    for (const auto& part : std::filesystem::directory_iterator(directory, missing)) {
+        const std::string folder = part.path();
+        const ReplacedFiles replaced(folder);
+        for (const auto& file : loadArchive<StoredCache>(folder + "/" + cacheName))
+            if (const std::string name = normalName(file.first); replaced.hasNewVersion(name))
+                removeFile(folder, folder + "/" + name);
+    }
+}
+
+Mirror::Mirror(std::string directory, std::string language)
     : directory(std::move(directory)), language(std::move(language))
 {
-    const auto normal = [](const std::string& path) { return std::filesystem::path(path).lexically_normal(); };
-    const auto own = std::find_if(mirrors.begin(), mirrors.end(),
-                                  [&](const std::string& mirror) { return normal(mirror) == normal(this->directory); });
-    if (own != mirrors.end()) {
-        searchedBefore.assign(mirrors.begin(), own);
-        searchedAfter.assign(own + 1, mirrors.end());
-    }
+    for (const Part part : parts)
+        replaced.emplace(part, this->directory + "/" + nameOf(part));
     loadFileCache();
 }
 
@@ -125,12 +123,6 @@ const std::string& Mirror::nameOf(Part part) const
 {
     static const std::string common = "all";
     return part == Part::Common ? common : language;
-}
-
-std::string Mirror::pathIn(const std::string& mirror, const Key& key) const
-{
-    const auto& [name, part] = key;
-    return mirror + "/" + nameOf(part) + "/" + name;
 }
 
 bool Mirror::isCached(const Key& key, const std::string& digest) const
@@ -143,13 +135,12 @@ bool Mirror::isInPlace(const Key& key, const std::string& digest) const
 {
     if (!isCached(key, digest))
         return false;
-    std::error_code failure;
-    // Earlier versions of the book could lose the data of a file in a power cut.
-    if (const auto size = std::filesystem::file_size(pathOf(key), failure); !failure)
-        return size > 0 || cache.at(key).size == 0;
-    // It gave way to a newer one.
-    return std::any_of(searchedAfter.begin(), searchedAfter.end(),
-                       [&](const std::string& mirror) { return std::filesystem::exists(pathIn(mirror, key)); });
+    std::error_code missing;
+    if (const auto size = std::filesystem::file_size(pathOf(key), missing); !missing)
+        return uint32_t(size) == cache.at(key).size;
+    // It was lost, or gave way to the package.
+    const ReplacedFiles& record = replaced.at(key.second);
+    return record.isKnown(key.first) && record.hasNewVersion(key.first);
 }
 
 void Mirror::compare(Part part, const std::vector<ListedFile>& files)
@@ -248,6 +239,9 @@ void Mirror::store(MultiFileReader& reader, const MultiFileReader::Entry& entry,
     unfinished.keep();
 
     for (const auto& [key, content] : group) {
+        // A version that is fetched again is no newer than it was.
+        if (isCached(key, entry.sha1))
+            copyTime(pathOf(key), pathOf(partialOf(key)));
         renames.insert(key);
         cache[partialOf(key)] = {entry.sha1, content.size};
     }
@@ -255,41 +249,28 @@ void Mirror::store(MultiFileReader& reader, const MultiFileReader::Entry& entry,
 
 void Mirror::moveIntoPlace(const Progress& progress)
 {
-    // Two mirrors take turns, or one would delete what the other has just put in place.
-    static std::mutex turns;
-    const std::lock_guard turn(turns);
     deleteObsoleteFilesIf(&Mirror::isBelowListed);
 
     // Entries without a digest: if we are killed among the moves, the next run fetches or deletes these files.
-    for (const Key& key : renames)
+    for (const Key& key : renames) {
         cache[key] = {};
+        replaced.at(key.second).add(key.first);
+    }
+    for (const auto& record : replaced)
+        record.second.save();
     saveFileCache();
     syncFileSystem(directory);
 
     size_t moved = 0;
     for (const Key& key : renames) {
         const Key partial = partialOf(key);
-        placeNewest(key);
+        renameFile(pathOf(partial), pathOf(key));
         cache[key] = cache.at(partial);
         cache.erase(partial);
         progress(double(moved++) / double(renames.size()));
     }
     syncFileSystem(directory);
     saveFileCache();
-}
-
-void Mirror::placeNewest(const Key& key) const
-{
-    const std::string partial = pathOf(partialOf(key));
-    const auto arrival = std::filesystem::last_write_time(partial);
-    const auto hasNewer = [&](const std::string& mirror) { return arrivedAfter(pathIn(mirror, key), arrival); };
-    if (std::any_of(searchedAfter.begin(), searchedAfter.end(), hasNewer))
-        removeFile(directory, partial);
-    else
-        renameFile(partial, pathOf(key));
-    for (const std::string& mirror : searchedBefore)
-        if (!hasNewer(mirror))
-            removeFile(mirror, pathIn(mirror, key));
 }
 
 void Mirror::deleteObsoleteFiles(const Progress& progress)

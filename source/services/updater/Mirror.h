@@ -1,5 +1,6 @@
 #pragma once
 
+#include "services/updater/ReplacedFiles.h"
 #include "services/updater/UpdateProtocol.h"
 
 #include <chrono>
@@ -15,15 +16,15 @@ namespace zu::updates {
 ///         NAME.downloaded                    one that is being written, or waits to be moved into place
 ///         .cache                             text archive of a map: name -> (SHA-1, size)
 ///         .ready                             empty; the part has been complete
+///         .replaced                          see ReplacedFiles.h
 ///
 /// The process may be killed and the power cut at any moment. So files get their names only by renaming, and only once
 /// their data has reached the disk; the cache never vouches for a file while that is being replaced, nor for one that a
 /// power cut could still take back; and a partial file from an earlier run is checked again before it is used.
 ///
-/// The book searches several mirrors, one after the other, and must find the file that was downloaded last. So a file
-/// that is moved into place removes older ones of its name from the mirrors that are searched before this one, and
-/// gives way itself to a newer one in a mirror behind. The caches keep the entry of a file that gave way: it says which
-/// version need not be downloaded again.
+/// Of each file, the book reads the version that reached the device last. Among several mirrors the files' times tell
+/// (`FileVersions`). The package counts as well: a new one removes the downloads of which it brings another version.
+/// The cache keeps their entries, which say that these versions need not be downloaded again.
 ///
 /// Call the steps in the order in which they are declared. Failures are `std::runtime_error`.
 class Mirror {
@@ -36,8 +37,12 @@ public:
     static void prepare(const std::string& directory, const std::string& language);
     static bool isReady(const std::string& directory, const std::string& language);
 
-    /// Loads the caches. `mirrors` are the directories of all mirrors, in the order in which the book searches them.
-    Mirror(std::string directory, std::string language, const std::vector<std::string>& mirrors);
+    /// Removes downloads of all languages that are older than the package. For a start with a new package, before any
+    /// file is read.
+    static void giveWayToPackage(const std::string& directory);
+
+    /// Loads the caches.
+    Mirror(std::string directory, std::string language);
 
     /// Notes what the part lacks. Cached files that no list names are deleted later.
     void compare(Part part, const std::vector<ListedFile>& files);
@@ -64,14 +69,12 @@ private:
     using Group = std::vector<Download>;
 
     static Key partialOf(const Key& key) { return {key.first + partialSuffix, key.second}; }
-    std::string pathIn(const std::string& mirror, const Key& key) const;
-    std::string pathOf(const Key& key) const { return pathIn(directory, key); }
+    std::string pathOf(const Key& key) const { return directory + "/" + nameOf(key.second) + "/" + key.first; }
     bool isCached(const Key& key, const std::string& digest) const;
     bool isInPlace(const Key& key, const std::string& digest) const;
     std::vector<Key> obsoleteFiles() const;
     void store(MultiFileReader& reader, const MultiFileReader::Entry& entry, const Group& group,
                const Progress& progress);
-    void placeNewest(const Key& key) const;
     bool isDirectoryOfListed(const Key& key) const;
     bool isBelowListed(const Key& key) const;
     void deleteObsoleteFilesIf(bool (Mirror::*isInTheWay)(const Key&) const);
@@ -81,8 +84,8 @@ private:
     void saveFileCache();
 
     const std::string directory, language;
-    std::vector<std::string> searchedBefore, searchedAfter;
     std::map<Key, Content> cache;
+    std::map<Part, ReplacedFiles> replaced;
     std::set<Key> listed, renames;
     /// By digest in lower case.
     std::map<std::string, Group> downloads;

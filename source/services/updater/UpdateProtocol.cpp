@@ -3,6 +3,7 @@
 #include "core/Sha1.h"
 #include "network/json/Pool.h"
 #include "platform/package/Files.h"
+#include "platform/package/Package.h"
 
 #include <boost/algorithm/string.hpp>
 #include <boost/endian/conversion.hpp>
@@ -27,10 +28,11 @@ bool isSafeName(const std::string& name)
     const auto path = std::filesystem::path(name).lexically_normal().relative_path();
     if (!path.has_filename() || path == ".")
         return false;
-    // The cache is written aside as ".cache.new", and a damaged one is kept as ".cache.damaged".
+    // The archives are written aside as ".cache.new", and a damaged one is kept as ".cache.damaged".
     const std::string top = *path.begin();
-    if (top == ".ready" || top == ".cache" || boost::starts_with(top, ".cache."))
-        return false;
+    for (const std::string own : {".ready", ".cache", ".replaced"})
+        if (top == own || boost::starts_with(top, own + "."))
+            return false;
     return std::none_of(path.begin(), path.end(), [](const auto& step) { return isPartial(step); });
 }
 
@@ -85,7 +87,7 @@ FileList parseFileList(const std::string& text)
 Versions Versions::read()
 {
     constexpr auto file = "zuother/versions.txt";
-    const std::string text = pelio2d::Files::exists(file) ? pelio2d::Files::text(file) : "";
+    const std::string text = pelio2d::Package::exists(file) ? pelio2d::Files::packageBytes(file) : "";
     std::vector<std::string> lines;
     Versions versions;
     for (const std::string& line : boost::split(lines, text, boost::is_any_of("\r\n"))) {

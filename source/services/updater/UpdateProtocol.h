@@ -48,7 +48,7 @@ bool isPartial(const std::string& name);
 /// Throws for malformed text, and for a name that would leave the mirror or replace one of its own files.
 FileList parseFileList(const std::string& text);
 
-/// The build numbers in "zuother/versions.txt"; 0 where it gives none. Thread-safe.
+/// The installed builds, from the package's "zuother/versions.txt"; 0 where it gives none. Thread-safe.
 struct Versions {
     static Versions read();
 

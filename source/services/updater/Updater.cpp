@@ -1,6 +1,5 @@
 #include "services/updater/Updater.h"
 
-#include "core/DataStorage.h"
 #include "core/Debugger.h"
 #include "core/Shared.h"
 #include "network/http/Addresses.h"
@@ -8,7 +7,9 @@
 #include "platform/engine/base/Director.h"
 #include "platform/engine/base/ScopedValue.h"
 #include "platform/package/Log.h"
+#include "platform/package/UserDefaults.h"
 #include "services/updater/ABTestingManager.h"
+#include "services/updater/BuildNumbers.h"
 #include "services/updater/Mirror.h"
 #include "sound/SoundsController.h"
 
@@ -21,6 +22,7 @@ using httpclient::HttpClient;
 using pelio2d::logError;
 using pelio2d::logLine;
 using pelio2d::logWarning;
+using pelio2d::UserDefaults;
 using updates::Mirror;
 
 namespace {
@@ -49,18 +51,28 @@ bool meansOffline(const std::exception& error)
            code.category().name() == std::string_view("asio.netdb");
 }
 
-/// The background's comes before that of the on-screen flow.
-std::vector<std::string> mirrorsInSearchOrder()
-{
-    const std::string folder = DataStorage::getWritablePath();
-    return {folder + "tmp/assets", folder + "assets"};
-}
-
 } // namespace
 
 std::string Updater::serviceUrl()
 {
     return Debugger::usesDevelopmentContent() ? Addresses::updatesDevelopment() : Addresses::updates();
+}
+
+void Updater::giveWayToNewPackage()
+{
+    const int build = updates::Versions::read().app;
+    const int64_t earlier = UserDefaults::getInt(keys::startedBuildNumber);
+    if (build == earlier)
+        return;
+    try {
+        if (build > earlier)
+            for (const std::string& folder : {Shared::getWritablePath() + "/", Shared::getWritablePathLibrary()})
+                Mirror::giveWayToPackage(folder + "assets");
+        UserDefaults::setInt(keys::startedBuildNumber, build);
+        UserDefaults::flush();
+    } catch (const std::exception& error) {
+        logError("Updater error: %s", error.what());
+    }
 }
 
 Updater::Updater(std::string baseUrl, const std::string& id, std::string contentDirectory, bool installedLanguageOnly)
@@ -162,7 +174,7 @@ Updater::State Updater::run(const Callback& callback)
 {
     callback(State::Started, 0);
     Mirror::prepare(contentDirectory, language);
-    Mirror mirror(contentDirectory, language, mirrorsInSearchOrder());
+    Mirror mirror(contentDirectory, language);
     if (const auto end = compareWithLists(mirror))
         return *end;
     if (mirror.needsDownload()) {

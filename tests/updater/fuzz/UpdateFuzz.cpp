@@ -27,7 +27,7 @@ extern "C" int LLVMFuzzerTestOneInput(const char* data, size_t size)
     try {
         const auto check = [](double progress) { progress >= 0 && progress <= 1 ? void() : std::abort(); };
         std::stringbuf reply(input.substr(std::min(listText.size() + 1, size)));
-        Mirror mirror(directory, "ar", {directory});
+        Mirror mirror(directory, "ar");
         mirror.compare(Mirror::Part::Language, list.files);
         mirror.receive(reply, check);
         mirror.moveIntoPlace(check);
