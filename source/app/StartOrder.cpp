@@ -107,6 +107,7 @@ constexpr int buildDimension = 0, marketDimension = 8;
 // clang-format off
 const Step gameOrder[] = {
     {"remove outdated downloads",        [](Start&) { Updater::giveWayToNewPackage(); }},
+    {"look for files in the downloads",  [](Start&) { Shared::initSearchPaths("all"); }},
     {"set up the audio session",         [](Start&) { prepareSound(); }},
     {"report installed apps",            [](Start&) { Shared::logLocalyticsInstalledGames(); }},
     {"report the market",                [](Start&) { KLocalytics::setDimension("china", marketDimension); }},

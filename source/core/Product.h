@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/package/Value.h"
+
 #include <string>
 
 /// What the engine does differently from product to product. No other code knows one by its id.
@@ -7,6 +9,11 @@
 /// The property list `KavoInfo.plist` is read anew at every call. Packages that are older than a key get the value in
 /// `Product.cpp`.
 namespace zu::Product {
+
+/// All of the list. An update may bring a newer one; one that lacks a required key doesn't count.
+pelio2d::Value properties();
+/// Tells `Shared` the properties that it holds. Raises `std::runtime_error` when a key is missing.
+void readProperties();
 
 /// The book's name at the content service, for the menu's updates.
 std::string menuUpdaterKey();

@@ -1,6 +1,7 @@
 #include "core/Shared.h"
 
 #include "core/DataStorage.h"
+#include "core/Product.h"
 #include "core/Services.h"
 #include "core/SettingsKeys.h"
 #include "platform/engine/scene/Node.h"
@@ -24,7 +25,7 @@ void Shared::setAudioType(int type)
 
 std::string Shared::getGameName()
 {
-    return Files::properties("KavoInfo.plist")["GameName"].asText();
+    return Product::properties()["GameName"].asText();
 }
 
 int Shared::getNumberOfRuns()

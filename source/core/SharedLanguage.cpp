@@ -1,5 +1,6 @@
 #include "core/DataStorage.h"
 #include "core/Debugger.h"
+#include "core/Product.h"
 #include "core/Report.h"
 #include "core/Services.h"
 #include "core/SettingsKeys.h"
@@ -81,7 +82,7 @@ void Shared::initLang()
 
 std::vector<std::string> Shared::getAllLanguages()
 {
-    const pelio2d::Value list = pelio2d::Files::properties("KavoInfo.plist")["languages"];
+    const pelio2d::Value list = Product::properties()["languages"];
     std::vector<std::string> codes;
     for (size_t i = 0; i < list.size(); i++)
         codes.push_back(list[i].asText());

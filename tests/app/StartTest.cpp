@@ -1,6 +1,7 @@
 #include "SmallBookFixture.h"
 #include "app/BookApplication.h"
 #include "app/StartOrder.h"
+#include "core/Achievements.h"
 #include "core/AppLifeListener.h"
 #include "core/DataStorage.h"
 #include "core/Debugger.h"
@@ -93,6 +94,25 @@ TEST_F(Start, prefersDownloadedTextsAndStagedOnesMost)
     EXPECT_EQ(titleIn("en"), "Downloaded");
     put("writable/tmp/assets/en/lang/en.json", R"({"MAINPAGE_TITLE": "Staged"})");
     EXPECT_EQ(titleIn("en"), "Staged");
+}
+
+TEST_F(Start, readsTheBooksOwnListsFromTheDownloadsWherePossible)
+{
+    const auto list = [](const string& entries) {
+        return "<plist version=\"1.0\"><dict>" + entries + "</dict></plist>";
+    };
+    put("writable/assets/all/zulists/Achievements.plist", list("<key>final</key><string>feast</string>"));
+    const string name = "<key>GameName</key><string>Kites</string>";
+    put("writable/assets/all/KavoInfo.plist",
+        list(name + "<key>GameId</key><string>k</string><key>LevelsCount</key><integer>30</integer>"));
+    start();
+    EXPECT_EQ(Shared::getAchievements()->finalAchievement, "feast");
+    EXPECT_EQ(Shared::getGameName() + Shared::getGameId(), "Kitesk");
+    EXPECT_EQ(Shared::getNumberOfLevelsCount(), 30);
+
+    put("writable/assets/all/KavoInfo.plist", list(name));
+    start();
+    EXPECT_EQ(Shared::getGameName() + Shared::getGameId(), "xx") << "an incomplete list must not stop the book";
 }
 
 TEST_F(Start, goesOnWithDamagedFiles)

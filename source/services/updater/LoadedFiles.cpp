@@ -1,5 +1,7 @@
 #include "services/updater/LoadedFiles.h"
 
+#include "core/Achievements.h"
+#include "core/Product.h"
 #include "core/Services.h"
 #include "core/Shared.h"
 #include "core/Translator.h"
@@ -17,6 +19,9 @@ void forgetLoadedFiles()
     pelio2d::TextureCache::removeAll();
     Folio::Core::Factory::ClearStyleSheetCache();
     Folio::Core::Factory::ClearTemplateCache();
+    Product::readProperties();
+    if (Achievements* achievements = Shared::getAchievements())
+        achievements->generate();
 }
 
 } // namespace zu
