@@ -1,6 +1,6 @@
 #include "core/Achievements.h"
 
-#include "platform/package/Files.h"
+#include "core/Product.h"
 
 namespace zu {
 
@@ -16,7 +16,7 @@ void Achievements::generate()
 void MyAchievements::generate()
 {
     Achievements::generate();
-    const pelio2d::Value list = pelio2d::Files::properties("zulists/Achievements.plist");
+    const pelio2d::Value list = zu::Product::newestList("zulists/Achievements.plist", {"levels"});
     for (size_t i = 0; i < list["levels"].size(); i++)
         levelAchievements.push_back(list["levels"][i].asText());
     for (const std::string& level : list["extra"].keys())

@@ -14,15 +14,15 @@ using pelio2d::Value;
 namespace {
 
 constexpr auto listName = "KavoInfo.plist";
-constexpr const char* requiredKeys[] = {"GameName", "LevelsCount", "GameId"};
+const std::vector<const char*> requiredKeys{"GameName", "LevelsCount", "GameId"};
 constexpr auto firstBook = "book.lanterns", pageOfFirstBook = "rml/page10.rml";
 constexpr auto productWithPlainMoves = "5";
 
 /// Null when there is none.
-const char* missingKey(const Value& properties)
+const char* missingKey(const Value& list, const std::vector<const char*>& keys)
 {
-    for (const char* key : requiredKeys)
-        if (!properties.has(key))
+    for (const char* key : keys)
+        if (!list.has(key))
             return key;
     return nullptr;
 }
@@ -35,20 +35,27 @@ std::string propertyOr(const char* key, const std::string& older)
 
 } // namespace
 
+Value Product::newestList(const std::string& name, const std::vector<const char*>& requiredKeys)
+{
+    const std::string path = Files::fullPath(name);
+    const Value newest = Files::properties(path);
+    const char* key = missingKey(newest, requiredKeys);
+    const bool isDownloaded = path.compare(0, 1, "/") == 0;
+    if (!key || !isDownloaded)
+        return newest;
+    pelio2d::logWarning("%s has no %s, so that of the package is read", path.c_str(), key);
+    return Files::properties("assets/" + name);
+}
+
 Value Product::properties()
 {
-    const Value newest = Files::properties(listName);
-    const char* key = missingKey(newest);
-    if (!key)
-        return newest;
-    pelio2d::logWarning("%s has no %s, so that of the package is read", listName, key);
-    return Files::properties(std::string("assets/") + listName);
+    return newestList(listName, requiredKeys);
 }
 
 void Product::readProperties()
 {
     const Value list = properties();
-    if (const char* key = missingKey(list))
+    if (const char* key = missingKey(list, requiredKeys))
         throw std::runtime_error(std::string(listName) + " has no " + key);
     Shared::setNumberOfLevelsCount(int(list["LevelsCount"].asInt()), int(list["ExtraLevelsCount"].asInt()));
     Shared::setGameId(list["GameId"].asText());

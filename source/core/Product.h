@@ -3,6 +3,7 @@
 #include "platform/package/Value.h"
 
 #include <string>
+#include <vector>
 
 /// What the engine does differently from product to product. No other code knows one by its id.
 ///
@@ -10,7 +11,9 @@
 /// `Product.cpp`.
 namespace zu::Product {
 
-/// All of the list. An update may bring a newer one; one that lacks a required key doesn't count.
+/// A property list of the package, or the newer one of an update. An update's without the required keys doesn't count.
+pelio2d::Value newestList(const std::string& name, const std::vector<const char*>& requiredKeys);
+/// All of `KavoInfo.plist`.
 pelio2d::Value properties();
 /// Tells `Shared` the properties that it holds. Raises `std::runtime_error` when a key is missing.
 void readProperties();

@@ -101,7 +101,8 @@ TEST_F(Start, readsTheBooksOwnListsFromTheDownloadsWherePossible)
     const auto list = [](const string& entries) {
         return "<plist version=\"1.0\"><dict>" + entries + "</dict></plist>";
     };
-    put("writable/assets/all/zulists/Achievements.plist", list("<key>final</key><string>feast</string>"));
+    const string final = "<key>final</key><string>feast</string>", achievements = "zulists/Achievements.plist";
+    put("writable/assets/all/" + achievements, list("<key>levels</key><array/>" + final));
     const string name = "<key>GameName</key><string>Kites</string>";
     put("writable/assets/all/KavoInfo.plist",
         list(name + "<key>GameId</key><string>k</string><key>LevelsCount</key><integer>30</integer>"));
@@ -110,9 +111,12 @@ TEST_F(Start, readsTheBooksOwnListsFromTheDownloadsWherePossible)
     EXPECT_EQ(Shared::getGameName() + Shared::getGameId(), "Kitesk");
     EXPECT_EQ(Shared::getNumberOfLevelsCount(), 30);
 
+    put("package/" + achievements, list(""));
+    put("writable/assets/all/" + achievements, list(final));
     put("writable/assets/all/KavoInfo.plist", list(name));
     start();
     EXPECT_EQ(Shared::getGameName() + Shared::getGameId(), "xx") << "an incomplete list must not stop the book";
+    EXPECT_EQ(Shared::getAchievements()->finalAchievement, "");
 }
 
 TEST_F(Start, goesOnWithDamagedFiles)
