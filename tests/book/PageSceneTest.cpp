@@ -142,6 +142,33 @@ TEST_F(PageScene, EachTransitionMovesItsWayAndSendsItsEvents)
     }
 }
 
+TEST_F(PageScene, IsLeftBeforeTheNextPageIsLoaded)
+{
+    const std::string loaded = "<script>import kavo; kavo.log('event green.loaded')</script>";
+    files.put("rml/green.rml", boost::replace_first_copy(plainPage("green", "#0f0"), "</head>", loaded + "</head>"));
+    open();
+    book->replaceScene("rml/none.rml", MainScene::NextPage);
+    EXPECT_EQ(events(), "red.pause red.localyticsOnNext red.resume");
+    tap("next");
+    EXPECT_EQ(events(), "red.nextpage");
+    book->replaceScene("rml/green.rml", MainScene::NextPage);
+    EXPECT_EQ(events(), "red.pause red.localyticsOnNext green.loaded");
+}
+
+TEST_F(PageScene, UpdatesThePageThatAnswersTheContents)
+{
+    const std::string answer = "document.AddEventListener('pause', lambda: node.replaceScene('rml/green.rml', 7))";
+    files.put("rml/page1.rml", plainPage("red", "#f00", answer));
+    files.put("rml/green.rml",
+              plainPage("green", "#0f0", "document.AddEventListener('update', lambda: kavo.log('event updated'))"));
+    open();
+    book->showContentView();
+    seconds(1);
+    events();
+    frames(2);
+    EXPECT_EQ(events(), "updated updated");
+}
+
 TEST_F(PageScene, GoesOnWhateverHappensAroundATurn)
 {
     const auto turnTo = [this](const std::string& script) {

@@ -154,34 +154,40 @@ void MainScene::replaceScene(const std::string& path, int transition)
     if (transitionEnd || isLeaving || !currentPage)
         return;
 
-    LoadedPage next;
-    if (!path.empty() && path != "menu") {
-        try {
-            next = loadScene(path);
-        } catch (const std::exception& error) {
-            logError("The page stays, since the next one cannot be loaded: %s", error.what());
-            if (awaitsNextPage)
-                resumePage();
-            return;
-        }
-    }
-
-    // The old page hears several events now, and cannot ask for yet another page in them.
+    // The old page hears several events now, and cannot ask for yet another page in them. All come before the next one
+    // is loaded, which may read what they store.
     isLeaving = true;
-    animPositions.clear();
     if (focusNode)
         endController();
     announceLeaving(path, transition);
     pageMenu->setEnabled(false);
     pausePage();
-    if (!next.page)
+    if (path.empty() || path == "menu")
         return leaveForMenu();
-
     if (transition == PreviousPage || transition == NextPage)
         sendToPage(transition == NextPage ? "localyticsOnNext" : "localyticsOnPrev");
+
+    LoadedPage next;
+    std::vector<ControllerAnimPos> oldPositions = std::exchange(animPositions, {});
+    try {
+        next = loadScene(path);
+    } catch (const std::exception& error) {
+        logError("The page stays, since the next one cannot be loaded: %s", error.what());
+        animPositions = std::move(oldPositions);
+    }
     isLeaving = false;
+    if (!next.page)
+        return stayOnPage();
     showPage(next.page, next.grid);
     animate(transition);
+}
+
+/// Behind the contents it stays paused.
+void MainScene::stayOnPage()
+{
+    pageMenu->setEnabled(true);
+    if (!contentView)
+        resumePage();
 }
 
 void MainScene::announceLeaving(const std::string& path, int transition)
@@ -196,15 +202,15 @@ void MainScene::announceLeaving(const std::string& path, int transition)
 
 void MainScene::pausePage()
 {
-    awaitsNextPage = false;
-    currentPage->setTouchesEnabled(false);
-    sendToPage("pause");
-    currentPage->setEnabled(false);
+    // Its handler may bring another page, and that one runs.
+    const Ref<RML> page = currentPage;
+    page->setTouchesEnabled(false);
+    page->sendEvent("pause");
+    page->setEnabled(false);
 }
 
 void MainScene::resumePage()
 {
-    awaitsNextPage = false;
     currentPage->setTouchesEnabled(true);
     currentPage->setEnabled(true);
     sendToPage("resume");

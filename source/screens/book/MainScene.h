@@ -50,7 +50,7 @@ public:
     // Pages
 
     /// An empty path, or "menu", leaves the book. A running transition is finished first. A page that cannot be loaded
-    /// is logged, and the present one stays.
+    /// is logged, and the present one, which was paused already, is resumed.
     void replaceScene(const std::string& path, int transition);
     /// Ends the transition and starts the current page.
     void deleteOldPage();
@@ -174,6 +174,7 @@ private:
     void announceLeaving(const std::string& path, int transition);
     void pausePage();
     void resumePage();
+    void stayOnPage();
     void leaveForMenu();
     void animate(int transition);
     void finishTransition();
@@ -213,8 +214,6 @@ private:
     Ref<pelio2d::Action> transitionEnd;
     int runningTransition = 0;
     bool isLeaving = false;
-    /// `deleteContentView` has left the page paused.
-    bool awaitsNextPage = false;
 
     Ref<pelio2d::Menu> pageMenu;
     Arrow rightArrow{1, {}, {}}, leftArrow{-1, {}, {}};

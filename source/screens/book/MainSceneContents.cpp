@@ -179,7 +179,6 @@ void MainScene::deleteContentView()
     const Ref<RML> view = releaseContentView();
     if (!view)
         return;
-    awaitsNextPage = !transitionEnd;
     view->runAction(CallFunc::create([view = view.get()] { view->removeFromParentAndCleanup(false); }));
 }
 
