@@ -101,6 +101,18 @@ TEST_F(LevelMaps, TheLastLevelIsCurrentUntilItIsFinished)
     }
 }
 
+TEST_F(LevelMaps, WithAllLevelsFinishedShowTheFirst)
+{
+    const Value::Map first{{"path", "map/lantern"}, {"pos", "3000,300"}, {"level", 1}};
+    files.put("far.plist",
+              writePropertyList(Value::Map{{"background", Value::List{"map/ground1.png", "map/ground2.png",
+                                                                      "map/ground3.png", "map/ground4.png"}},
+                                           {"buttons", Value::Map{{"first", first}}}}));
+    Shared::resetNumberOfFinishLevelTo(Shared::getNumberOfLevelsCount());
+    show(SelectLevelScene::scene("far.plist", choose, {}));
+    EXPECT_NEAR(desktop::centreOf(*map->buttonOf(1)).x, 683, 1);
+}
+
 TEST_F(LevelMaps, AFlingCoastsToRestAlsoInLongFramesAndStopsAtTheEnds)
 {
     show(SelectLevelScene::scene(levelList, 1, choose, {}));

@@ -129,13 +129,20 @@ void LevelMap::pulseCurrentButton()
         pulse(buttonOf(currentLevel));
 }
 
+/// Levels count from 0 or from 1.
+Node* LevelMap::firstButton() const
+{
+    Node* button = buttonOf(0);
+    return button ? button : buttonOf(1);
+}
+
 LevelMap::Opening LevelMap::opening() const
 {
     const float middle = visibleArea().getMidX();
-    const Node* current = allFinished ? nullptr : buttonOf(currentLevel);
+    const Node* current = allFinished ? firstButton() : buttonOf(currentLevel);
     if (!current)
         return {middle, middle};
-    const Node* before = buttonOf(currentLevel <= 2 ? 3 : currentLevel - 2);
+    const Node* before = allFinished ? nullptr : buttonOf(currentLevel <= 2 ? 3 : currentLevel - 2);
     return {middle - (before ? before : current)->getPositionX(), middle - current->getPositionX()};
 }
 

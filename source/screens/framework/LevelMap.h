@@ -45,7 +45,7 @@ public:
     /// Unless all levels are finished.
     void pulseCurrentButton();
     /// The content's x when the map opens, with a button shortly before the current one in the middle of the screen,
-    /// and its x after the glide to the current one. When all levels are finished it stays at its start.
+    /// and its x after the glide to the current one. When all levels are finished it stays at the first.
     struct Opening {
         float start, end;
     };
@@ -74,6 +74,7 @@ protected:
     pelio2d::Ref<MMenu> levelMenu, extraMenu;
 
 private:
+    Node* firstButton() const;
     void showArrow(const pelio2d::Vec2& position, float rotation);
     void stopCentring();
 
