@@ -138,7 +138,8 @@ TEST_F(Requests, onlyAchievementsWorthRepeatingStayQueuedAndEachIsSentOnce)
     const std::pair<std::string, size_t> cases[] = {
         {R"("status": 200)", 0}, {R"("raw": "HTTP/1.1 204 No Content\r\n\r\n")", 0},
         {R"("status": 404)", 0}, {R"("status": 403)", 2},
-        {R"("status": 500)", 2},
+        {R"("status": 408)", 2}, {R"("status": 429)", 2},
+        {R"("status": 500)", 2}, {R"("status": 503)", 2},
     };
     for (const auto& [reply, queued] : cases) {
         AchievementsQueue::shared()->empty();

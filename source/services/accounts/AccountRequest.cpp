@@ -32,6 +32,14 @@ constexpr int timeoutSeconds = 5;
 constexpr unsigned maxLine = 65536;
 constexpr size_t maxJsonBytes = 256 << 10, maxPictureBytes = 8 << 20;
 
+/// Whether the service may still take an achievement that it answered in this way. It may be restarting, or busy, and
+/// a wrong login may be put right.
+bool isWorthRepeating(long status)
+{
+    const bool isServersFault = status / 100 == 5;
+    return isServersFault || status == AccountRequest::noAnswer || status == 403 || status == 408 || status == 429;
+}
+
 std::vector<Handle>& underWay()
 {
     static auto* requests = new std::vector<Handle>;
@@ -293,7 +301,7 @@ void AccountRequest::errors(long code, const std::string& body)
     if (!isAchievement())
         return;
 
-    if (code == noAnswer || code == 403 || code == 500)
+    if (isWorthRepeating(code))
         log("error sending %s achievement - uuid: %s", kind == Kind::Achievement ? "normal" : "quoe",
             achievementId.c_str());
     else
