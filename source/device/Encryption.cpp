@@ -5,7 +5,6 @@
 
 #include <cerrno>
 #include <fstream>
-#include <iterator>
 #include <memory>
 #include <mutex>
 #include <openssl/evp.h>
@@ -57,9 +56,15 @@ std::string Encryption::key()
     // With too many open files, say. That passes, and a new key would cost what the old one has encrypted.
     if (!file && errno != ENOENT && errno != EACCES)
         return {};
-    std::string key{std::istreambuf_iterator<char>(file), {}};
+    const bool isThere = file || errno == EACCES;
+    // One byte more shows that a file is too long. An unreadable one gives none.
+    std::string key(keySize + 1, 0);
+    file.read(key.data(), std::streamsize(key.size()));
+    key.resize(size_t(file.gcount()));
     if (key.size() == keySize)
         return key;
+    if (isThere)
+        pelio2d::setAside(path, "it holds no key");
 
     key = randomBytes(keySize);
     constexpr int ownerOnly = 0600;

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <functional>
 #include <sys/resource.h>
 #include <sys/stat.h>
 
@@ -64,6 +65,26 @@ TEST_F(SavedLogin, countsAsNoneWhenItWasChangedOrMoved)
     EXPECT_EQ(manager.getLoginEmail(), "");
     manager.setLoginEmail(email);
     EXPECT_EQ(manager.getLoginEmail(), email);
+}
+
+TEST_F(SavedLogin, isLostWithItsKeyButTheNextOneIsKept)
+{
+    const std::function<void()> accidents[] = {
+        [&] { support::writeFile(key, "short"); },
+        [&] { support::writeFile(key, string(33, 'k')); },
+        [&] {
+            std::filesystem::remove(key);
+            support::writeFile(key + "/a folder", "");
+        },
+    };
+    for (const auto& spoil : accidents) {
+        manager.setLoginEmail(email);
+        spoil();
+        EXPECT_EQ(manager.getLoginEmail(), "");
+        EXPECT_TRUE(std::filesystem::exists(key + ".damaged"));
+        manager.setLoginEmail(email);
+        EXPECT_EQ(manager.getLoginEmail(), email);
+    }
 }
 
 #if !defined(__SANITIZE_ADDRESS__) // the sanitizer looks at memory through a pipe of its own

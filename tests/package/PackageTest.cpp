@@ -212,15 +212,18 @@ TEST_F(PackageTest, SettingsSurviveARestartWithEveryByte)
     EXPECT_EQ(facts.st_mode & 0777, 0600u);
 }
 
-TEST_F(PackageTest, ASettingsFileCutShortGivesDefaultsAndIsReplaced)
+TEST_F(PackageTest, ASettingsFileCutShortGivesDefaultsAndIsSetAside)
 {
     UserDefaults::setInt("runs", 4);
     UserDefaults::flush();
     const std::string path = writable + "defaults.plist";
     fs::resize_file(path, fs::file_size(path) / 2);
+    const std::string damaged = support::readFile(path);
 
     UserDefaults::reload();
     EXPECT_EQ(UserDefaults::getInt("runs", 1), 1);
+    EXPECT_EQ(support::readFile(path + ".damaged"), damaged);
+    EXPECT_THAT(log.lines(), ElementsAre(HasSubstr("set aside")));
     UserDefaults::setInt("runs", 2);
     UserDefaults::flush();
     UserDefaults::reload();

@@ -2,12 +2,10 @@
 
 #include "platform/package/FileWriter.h"
 #include "platform/package/Files.h"
-#include "platform/package/Log.h"
 
 #include <boost/archive/text_iarchive.hpp>
 #include <boost/archive/text_oarchive.hpp>
 
-#include <cstdio>
 #include <fstream>
 #include <sstream>
 #include <stdexcept>
@@ -57,8 +55,7 @@ T loadArchive(const std::string& path)
             throw std::runtime_error("the file ends early");
         return value;
     } catch (const std::exception& error) {
-        pelio2d::logWarning("%s is damaged and set aside: %s", path.c_str(), error.what());
-        std::rename(path.c_str(), (path + ".damaged").c_str());
+        pelio2d::setAside(path, error.what());
         return T();
     }
 }

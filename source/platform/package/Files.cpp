@@ -297,4 +297,14 @@ bool replaceFile(const std::string& absolutePath, const std::string& bytes, int 
     return false;
 }
 
+void setAside(const std::string& absolutePath, const std::string& reason)
+{
+    logWarning("%s is damaged and set aside: %s", absolutePath.c_str(), reason.c_str());
+    const std::string damaged = absolutePath + ".damaged";
+    std::error_code ignored;
+    // What it replaces may be a folder, or it may be one itself.
+    std::filesystem::remove_all(damaged, ignored);
+    std::filesystem::rename(absolutePath, damaged, ignored);
+}
+
 } // namespace pelio2d

@@ -43,4 +43,7 @@ public:
 /// Replaces a file as a whole or not at all: written aside, then renamed. False, with a log line, on failure.
 bool replaceFile(const std::string& absolutePath, const std::string& bytes, int mode = 0644);
 
+/// Renames a damaged file to "PATH.damaged", with a warning, so that a new one can take its place.
+void setAside(const std::string& absolutePath, const std::string& reason);
+
 } // namespace pelio2d

@@ -1,9 +1,9 @@
 #include "platform/package/UserDefaults.h"
 
 #include "platform/package/Files.h"
-#include "platform/package/Log.h"
 #include "platform/package/PropertyList.h"
 
+#include <filesystem>
 #include <mutex>
 #include <shared_mutex>
 #include <unordered_map>
@@ -86,7 +86,10 @@ private:
         path = folder.empty() ? folder : folder + "defaults.plist";
         if (path.empty() || !Files::exists(path))
             return;
-        const Value stored = Files::properties(path);
+        const Value stored = readPropertyList(Files::text(path)).value_or(Value());
+        std::error_code ignored;
+        if (stored.kind() != Value::Kind::Map && !std::filesystem::is_empty(path, ignored))
+            setAside(path, "it holds no settings");
         for (const std::string& key : stored.keys())
             values[key] = stored[key];
     }

@@ -2,6 +2,7 @@
 
 #include "core/Utilities.h"
 #include "network/http/ArchiveFile.h"
+#include "platform/package/Log.h"
 #include "services/updater/FileOperations.h"
 
 #include <boost/algorithm/string/predicate.hpp>
