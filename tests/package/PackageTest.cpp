@@ -19,6 +19,7 @@ namespace fs = std::filesystem;
 using namespace pelio2d;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::UnorderedElementsAre;
 
 namespace {
 
@@ -237,6 +238,7 @@ TEST_F(PackageTest, AFailedWriteKeepsTheOldFileAndTheChange)
     fs::create_directories(writable + "defaults.plist/in the way");
     UserDefaults::setInt("runs", 4);
     UserDefaults::flush();
+    FileWriter::finish();
     EXPECT_THAT(log.lines(), ElementsAre(HasSubstr("there.txt"), HasSubstr("defaults.plist")));
     EXPECT_EQ(std::distance(fs::directory_iterator(writable), {}), 2) << "nothing is left aside";
 
@@ -260,6 +262,28 @@ TEST_F(PackageTest, TheFileWriterKeepsTheOrderAndNobodyWaiting)
     EXPECT_EQ(support::readFile(slow + ".new"), "held up");
     FileWriter::finish();
     EXPECT_EQ(support::readFile(one), "third");
+}
+
+TEST_F(PackageTest, WhatAFullDiskRefusesIsWrittenOnceThereIsRoom)
+{
+    // A folder in its way keeps a file from being written, too.
+    const std::string lanterns = writable + "lanterns", other = writable + "other",
+                      settings = writable + "defaults.plist";
+    for (const std::string& path : {lanterns, settings})
+        fs::create_directories(path + ".new");
+    FileWriter::replace(lanterns, "6");
+    FileWriter::replace(other, "written");
+    FileWriter::replace(lanterns, "7");
+    UserDefaults::setInt("points", 50);
+    UserDefaults::flush();
+    FileWriter::finish();
+    EXPECT_EQ(support::readFile(other), "written");
+    EXPECT_THAT(log.lines(), UnorderedElementsAre(HasSubstr("lanterns"), HasSubstr("defaults")))
+        << "a failure that lasts is logged once";
+
+    for (const std::string& path : {lanterns, settings})
+        fs::remove(path + ".new");
+    EXPECT_TRUE(support::waitUntil([&] { return support::readFile(lanterns) == "7" && fs::exists(settings); }));
 }
 
 } // namespace

@@ -17,6 +17,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 #include <unordered_map>
+#include <utility>
 
 namespace pelio2d {
 namespace {
@@ -258,10 +259,16 @@ namespace {
 
 /// What is written aside has one name for each file, so that a crash leaves one behind and not many. Hence each file
 /// has one writer at a time.
-std::mutex& turnsOf(const std::string& path)
+struct Turns {
+    std::mutex mutex;
+    /// Why the last writer failed; empty when it did not.
+    std::string failure;
+};
+
+Turns& turnsOf(const std::string& path)
 {
     static auto* mutex = new std::mutex;
-    static auto* turns = new std::unordered_map<std::string, std::mutex>;
+    static auto* turns = new std::unordered_map<std::string, Turns>;
     const std::lock_guard lock(*mutex);
     return (*turns)[path];
 }
@@ -270,7 +277,8 @@ std::mutex& turnsOf(const std::string& path)
 
 bool replaceFile(const std::string& absolutePath, const std::string& bytes, int mode)
 {
-    std::unique_lock turn(turnsOf(absolutePath));
+    Turns& turns = turnsOf(absolutePath);
+    std::unique_lock turn(turns.mutex);
     const std::string aside = absolutePath + ".new";
     const int descriptor = ::open(aside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, mode);
     bool written = descriptor >= 0 && ::fchmod(descriptor, mode_t(mode)) == 0;
@@ -282,12 +290,14 @@ bool replaceFile(const std::string& absolutePath, const std::string& bytes, int 
     // Without this a power cut could leave the new name on an empty file.
     written = written && ::fsync(descriptor) == 0;
     written = descriptor >= 0 && ::close(descriptor) == 0 && written;
-    if (written && ::rename(aside.c_str(), absolutePath.c_str()) == 0)
-        return true;
-    const std::string reason = std::strerror(errno);
-    if (descriptor >= 0)
+    written = written && ::rename(aside.c_str(), absolutePath.c_str()) == 0;
+    const std::string reason = written ? "" : std::strerror(errno);
+    if (!written && descriptor >= 0)
         ::unlink(aside.c_str());
+    const bool isKnown = std::exchange(turns.failure, reason) == reason;
     turn.unlock();
+    if (written || isKnown)
+        return written;
     // Some files are named by an e-mail address, which stays out of the log.
     std::string shown = absolutePath;
     const size_t name = shown.rfind('/') + 1;

@@ -40,7 +40,8 @@ public:
     static bool missingFileNotice();
 };
 
-/// Replaces a file as a whole or not at all: written aside, then renamed. False, with a log line, on failure.
+/// Replaces a file as a whole or not at all: written aside, then renamed. False on failure, with a log line unless the
+/// file failed the same way before.
 bool replaceFile(const std::string& absolutePath, const std::string& bytes, int mode = 0644);
 
 /// Renames a damaged file to "PATH.damaged", with a warning, so that a new one can take its place.

@@ -1,5 +1,6 @@
 #include "platform/package/UserDefaults.h"
 
+#include "platform/package/FileWriter.h"
 #include "platform/package/Files.h"
 #include "platform/package/PropertyList.h"
 
@@ -48,7 +49,8 @@ public:
         changed = values.erase(key) || changed;
     }
 
-    void flush()
+    /// False when the disk refused.
+    bool flush()
     {
         // Held over the writing: a later flush must not be overtaken by an earlier one.
         std::lock_guard turn(writing);
@@ -56,15 +58,16 @@ public:
         {
             std::unique_lock lock(mutex);
             if (!changed || path.empty())
-                return;
+                return true;
             for (const auto& entry : values)
                 all.set(entry.first, entry.second);
             changed = false;
         }
         if (replaceFile(path, writePropertyList(all), 0600))
-            return;
+            return true;
         std::unique_lock lock(mutex);
         changed = true;
+        return false;
     }
 
     void reload()
@@ -155,7 +158,13 @@ void UserDefaults::remove(const std::string& key)
 
 void UserDefaults::flush()
 {
-    Store::shared().flush();
+    if (!Store::shared().flush())
+        flushLater();
+}
+
+void UserDefaults::flushLater()
+{
+    FileWriter::run("defaults.plist", [] { return Store::shared().flush(); });
 }
 
 void UserDefaults::reload()

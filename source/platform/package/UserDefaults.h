@@ -23,8 +23,10 @@ public:
     static void setText(const std::string& key, const std::string& value);
     static void remove(const std::string& key);
 
-    /// Complete, or the old file stays.
+    /// Complete, or the old file stays, and `FileWriter` tries again.
     static void flush();
+    /// The same on another thread, so that no frame waits for the disk.
+    static void flushLater();
     /// Forgets what is in memory and reads the file anew, as after a restart or when the writable folder moved.
     static void reload();
 };
