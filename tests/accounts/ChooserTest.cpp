@@ -158,6 +158,26 @@ TEST_F(Chooser, aPictureIsDownloadedOnceAndADamagedOneAgain)
     EXPECT_TRUE(KavoAccountController::getCachedAvatar(nur.uuid));
 }
 
+TEST_F(Chooser, aNewPictureReplacesTheOldOneWhenItHasCome)
+{
+    logIn();
+    Kid nur = KavoAccountController::getKidStructForUUID(family::nur);
+    const auto pictureAfterAnItem = [&] {
+        KavoAccountItem::create(nur, {});
+        settle();
+        return support::readFile(accountFilePath(nur.uuid));
+    };
+    const std::string earlier = pictureAfterAnItem();
+    nur.avatarUrl = KavoAccountController::getKidStructForUUID(family::mei).avatarUrl;
+    server.addRule(R"({"times": 1, "status": 503})");
+    EXPECT_EQ(pictureAfterAnItem(), earlier);
+    EXPECT_NE(pictureAfterAnItem(), earlier);
+    server.clearRequests();
+    restart();
+    pictureAfterAnItem();
+    EXPECT_THAT(server.requests("/avatars/"), testing::IsEmpty());
+}
+
 TEST_F(Chooser, withoutOneAChangedLoginOrAVanishedChildLeadsToTheMenu)
 {
     logIn();

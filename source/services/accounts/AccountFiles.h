@@ -10,6 +10,12 @@ namespace zu {
 /// percent-encoded. Ordinary names stay as they are.
 std::string accountFilePath(const std::string& name);
 
+/// The file beside a child's picture that holds the address it came from.
+inline std::string pictureSourcePath(const std::string& picturePath)
+{
+    return picturePath + ".source";
+}
+
 /// Whether the file exists and may be read and written.
 bool canOpenFile(const std::string& path);
 

@@ -239,7 +239,7 @@ bool AccountRequest::parseData(const std::string& body)
     case Kind::ChildrenRefresh:
         return takeChildren(body);
     case Kind::Avatar:
-        return saveToFile(avatarPath, body);
+        return saveToFile(avatarPath, body) && saveToFile(pictureSourcePath(avatarPath), url);
     case Kind::Achievement:
     case Kind::QueuedAchievement:
         logLine("achievement - %s ok - %s", kind == Kind::Achievement ? "normal" : "from quoe", achievementId.c_str());

@@ -143,14 +143,16 @@ void KavoAccountItem::reloadImage(AccountRequest* request, const std::string&, l
 {
     if (status != 200 && status != AccountRequest::noAnswer)
         return;
-    if (const Ref<Texture> picture = KavoAccountController::getCachedAvatar(kid.uuid)) {
+    const std::string path = accountFilePath(kid.uuid);
+    const Ref<Texture> picture = KavoAccountController::getCachedAvatar(kid.uuid);
+    if (picture) {
         avatarSprite->setTexture(picture);
         avatarSprite->setTextureRect(Rect({}, picture->contentSize()));
         avatarSprite->setScale(look.avatarWidth / picture->contentSize().width);
-    } else if (!request) {
-        AccountRequest::getpngRequest(whileAlive(this, [this](auto... reply) { reloadImage(reply...); }), kid.avatarUrl,
-                                      accountFilePath(kid.uuid));
     }
+    if (!request && (!picture || AccountRequest::getFromFile(pictureSourcePath(path)) != kid.avatarUrl))
+        AccountRequest::getpngRequest(whileAlive(this, [this](auto... reply) { reloadImage(reply...); }), kid.avatarUrl,
+                                      path);
 }
 
 void KavoAccountItem::select()

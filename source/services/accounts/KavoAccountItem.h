@@ -15,7 +15,8 @@ void countUpLastPoints(Incrementator& counter);
 /// One child: the round avatar over a plate in the child's colour, with name and points.
 ///
 /// The small item is the chooser's; the large one has a rolling counter. A picture that the service has is downloaded
-/// once and cached. An item that has left the scene is empty, and is not shown again.
+/// once and cached. When its address changes, it is shown until the new one has come. An item that has left the scene
+/// is empty, and is not shown again.
 class KavoAccountItem : public pelio2d::Node {
 public:
     using SelectCallback = std::function<void(const std::string& uuid)>;
@@ -33,7 +34,8 @@ public:
     /// Large items only.
     void startPointsAnimation();
     void repositionPointsLeaf();
-    /// Shows the cached picture. Without one, and unless a download has just answered, it starts one.
+    /// Shows the cached picture. Without the one of the child's address, and unless a download has just answered, it
+    /// starts one.
     void reloadImage(AccountRequest* request, const std::string& body, long status);
 
     /// The child's, not the node's tint that the const form gives. Red is the lowest byte.
