@@ -32,7 +32,8 @@ namespace desktop {
 ///     4.0  background
 ///     5.0  foreground
 ///     6.0  renew                the GL context is lost; with a window only its objects are made anew
-///     6.5  clock 900            the wall clock, by which the play time is counted, jumps so many seconds ahead
+///     6.5  clock 4              the wall clock jumps so many seconds ahead; as play time counts what it gains from
+///                               frame to frame, up to 10 seconds
 ///     7.0  picture night        keeps the next frame as night.png
 ///
 /// Neighbouring lines with the same time and the same kind of touch arrive together, as those of several fingers do.

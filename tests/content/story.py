@@ -23,6 +23,11 @@ def played(page):
             f"+1.5 picture page{page}"]
 
 
+def reading(seconds):
+    """So much play time passes. A longer jump of the clock would count as sleep. Slow frames may cost a few."""
+    return ["+0.06 clock 4"] * (seconds // 4 + 10)
+
+
 def joined(lines, language):
     """{a|b} is a for left-to-right and b for right-to-left."""
     return re.sub(r"\{(\w+)\|(\w+)\}", r"\2" if language == "ar" else r"\1", "\n".join(lines)) + "\n"

@@ -50,11 +50,14 @@ protected:
         director.replaceScene(playScene());
         frames(1);
     }
+    void read(std::chrono::seconds span)
+    {
+        clock.pass(span, [this] { frames(1); });
+    }
     void runOut()
     {
         play();
-        clock.advance(11min);
-        frames(1);
+        read(10min);
         ASSERT_TRUE(find<TimerRunoutDialog>());
     }
     SceneTransition* beginTransition()
@@ -84,13 +87,15 @@ protected:
 
 TEST_F(PlayTime, CountsOnlyInPlayScenesAndInTheForeground)
 {
-    clock.advance(1min);
+    read(1min);
     play();
-    clock.advance(2min);
-    zu::AppLifeController::applicationDidEnterBackground();
-    clock.advance(60min);
-    zu::AppLifeController::applicationWillEnterForeground();
-    clock.advance(1min);
+    read(2min);
+    for (const auto away : {3s, 3600s}) {
+        zu::AppLifeController::applicationDidEnterBackground();
+        clock.advance(away);
+        zu::AppLifeController::applicationWillEnterForeground();
+    }
+    read(1min);
     EXPECT_EQ(timer.getTime(), 7 * minute);
 
     // The system ends the book while it is in the background.
@@ -101,13 +106,36 @@ TEST_F(PlayTime, CountsOnlyInPlayScenesAndInTheForeground)
     EXPECT_EQ(timer.getTime(), 7 * minute);
 }
 
+TEST_F(PlayTime, ASleepingDeviceOrAStoppedProcessUsesUpNothing)
+{
+    play();
+    read(1min);
+    for (const auto gap : {30s, 3600s}) {
+        clock.advance(gap);
+        frames(1);
+    }
+    read(1min);
+    EXPECT_EQ(timer.getTime(), 8 * minute);
+}
+
+TEST_F(PlayTime, AKilledProcessGivesBackNoMoreThanTheLastMinute)
+{
+    play();
+    read(5min + 30s);
+    const auto kept = [&] {
+        const std::string settings = support::readFile(files.writable + "defaults.plist");
+        return settings.find("<string>" + std::to_string(5 * minute) + "</string>") != settings.npos;
+    };
+    EXPECT_TRUE(support::waitUntil(kept));
+}
+
 TEST_F(PlayTime, CountGoesOnFromOnePlaySceneToTheNext)
 {
     play();
-    clock.advance(1min);
+    read(1min);
     beginTransition()->finish();
     frames(1);
-    clock.advance(2min);
+    read(2min);
     EXPECT_EQ(timer.getTime(), 7 * minute);
 }
 
@@ -115,9 +143,10 @@ TEST_F(PlayTime, AnotherDayOrAllowanceStartsTheCountAnew)
 {
     play();
     for (const auto jump : {24h, -48h}) {
-        clock.advance(4min + jump);
+        read(4min);
+        clock.advance(jump);
         frames(1);
-        clock.advance(1min);
+        read(1min);
         EXPECT_EQ(timer.getTime(), 9 * minute);
     }
     timer.setTimer(true, 30 * minute);
@@ -131,10 +160,12 @@ TEST_F(PlayTime, AnotherDayOrAllowanceStartsTheCountAnew)
 TEST_F(PlayTime, AClockSetBackWithinTheDayGivesNoTime)
 {
     play();
-    for (const auto step : {4min, -1min, 1min, -120min, 2min}) {
+    for (const auto step : {-1min, -120min}) {
+        read(3min);
         clock.advance(step);
         frames(1);
     }
+    read(1min);
     EXPECT_EQ(timer.getTime(), 3 * minute);
     clock.advance(-60min);
     restart();
@@ -193,8 +224,22 @@ TEST_F(PlayTime, PostponingThawsTheSceneForAQuarterOfAnHour)
     EXPECT_FALSE(find<zu::Abstract_Dialog>());
     EXPECT_EQ(mover->getPositionX(), 100);
     EXPECT_EQ(menus, 0);
-    clock.advance(5min);
+    read(5min);
     EXPECT_EQ(timer.getTime(), 10 * minute);
+}
+
+TEST_F(PlayTime, TheNextDayTheDialogIsGoneAndThePageGoesOn)
+{
+    runOut();
+    const Scene* page = director.runningScene();
+    zu::AppLifeController::applicationDidEnterBackground();
+    clock.advance(24h);
+    zu::AppLifeController::applicationWillEnterForeground();
+    frames(2);
+    EXPECT_FALSE(find<TimerRunoutDialog>());
+    EXPECT_EQ(director.runningScene(), page);
+    read(1min);
+    EXPECT_EQ(timer.getTime(), 9 * minute);
 }
 
 TEST_F(PlayTime, TheDialogDoesNotEndThePauseOfAnOpenContextMenu)
@@ -216,8 +261,7 @@ TEST_F(PlayTime, TheDialogDoesNotEndThePauseOfAnOpenContextMenu)
 TEST_F(PlayTime, TheDialogWaitsForTheEndOfASceneChange)
 {
     SceneTransition* transition = beginTransition();
-    clock.advance(11min);
-    frames(2);
+    read(11min);
     EXPECT_FALSE(find<TimerRunoutDialog>());
     transition->finish();
     EXPECT_TRUE(timer.checkTimeout("level", {}, {}));

@@ -157,16 +157,15 @@ TEST_P(InTheBook, OneMinuteRunsOutIsPostponedAndRunsOutAgain)
     GameplayTimer::getInstance()->setTimer(true, millisecondsPerMinute);
     tap(menuLantern);
     await("Page 1 has started");
-    clock.advance(1min);
-    frames(2);
+    const auto frame = [this] { frames(1); };
+    clock.pass(1min, frame);
     EXPECT_FALSE(find<TimerRunoutDialog>()) << "the page is still turning";
     seconds(1.7);
     keep("time-is-up");
     tap("postpone");
     passGate();
     EXPECT_FALSE(find<Abstract_Dialog>());
-    clock.advance(15min);
-    frames(1);
+    clock.pass(15min, frame);
     tap("close");
     awaitMenu();
 

@@ -2,6 +2,7 @@
 
 #include "core/StopWatch.h"
 
+#include <algorithm>
 #include <ctime>
 #include <utility>
 
@@ -24,7 +25,17 @@ public:
     TestClock(const TestClock&) = delete;
     TestClock& operator=(const TestClock&) = delete;
 
+    /// At once, as when the device sleeps.
     void advance(std::chrono::milliseconds span) { time += span; }
+    /// As while somebody reads: from frame to frame, each of which the function runs.
+    template <class Frame>
+    void pass(std::chrono::seconds span, Frame frame)
+    {
+        for (constexpr std::chrono::seconds step(5); span > std::chrono::seconds::zero(); span -= step) {
+            advance(std::min(step, span));
+            frame();
+        }
+    }
 
 private:
     inline static std::chrono::system_clock::time_point time;

@@ -1,15 +1,19 @@
 #include "services/playtime/GameplayTimer.h"
 
 #include "core/DataStorage.h"
+#include "core/StopWatch.h"
 #include "platform/engine/base/Director.h"
+#include "platform/engine/base/Scheduler.h"
 #include "platform/engine/scene/SceneTransition.h"
+#include "platform/package/UserDefaults.h"
 #include "services/playtime/TimerRunoutDialog.h"
 
 #include <algorithm>
-#include <climits>
 #include <ctime>
 
 namespace zu {
+
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -43,16 +47,19 @@ GameplayTimer* GameplayTimer::getInstance()
 
 void GameplayTimer::install()
 {
-    getInstance()->load();
-    PlayTimeServices::install(getInstance());
+    GameplayTimer* timer = getInstance();
+    timer->load();
+    PlayTimeServices::install(timer);
+    // Dialogs stop the main scheduler, but the time goes on.
+    pelio2d::Director::shared().services().addUpdate(timer, [timer](float) { timer->countFrame(); });
 }
 
 void GameplayTimer::load()
 {
-    running = dialogOpened = inBackground = false;
+    running = dialogOpened = false;
     active = storedOr(activeKey, false);
     if (!newDay())
-        remaining = storedOr(remainingKey, quarterHour);
+        remaining = stored = std::chrono::milliseconds(storedOr(remainingKey, quarterHour));
 }
 
 bool GameplayTimer::newDay()
@@ -66,30 +73,35 @@ bool GameplayTimer::newDay()
     return true;
 }
 
-int GameplayTimer::remainingNow() const
+void GameplayTimer::countFrame()
 {
-    const int64_t elapsed = running && !inBackground ? std::max(stopWatch.getTime(), 0) : 0;
-    return int(std::clamp<int64_t>(remaining - elapsed, INT_MIN, INT_MAX));
+    constexpr auto longestFrame = 10s;
+    const Clock::time_point now = StopWatch::now();
+    const Clock::duration passed = now - std::exchange(lastFrame, now);
+    if (!running || passed < 0s || passed > longestFrame)
+        return;
+    remaining = std::max<Clock::duration>(remaining - passed, 0s);
+    if (stored - remaining >= 1min)
+        store();
 }
 
-void GameplayTimer::setRemaining(int value)
+void GameplayTimer::setRemaining(int milliseconds)
 {
-    remaining = value;
-    stopWatch.start();
-    PersistentData[remainingKey] = value;
+    remaining = std::chrono::milliseconds(milliseconds);
+    store();
+}
+
+void GameplayTimer::store()
+{
+    stored = remaining;
+    pelio2d::UserDefaults::setText(remainingKey, std::to_string(remaining / 1ms));
+    pelio2d::UserDefaults::flushLater();
 }
 
 int GameplayTimer::getTime()
 {
     newDay();
-    // Play scenes ask in every frame. Counted time is taken off each second, so a clock that is set back cannot return
-    // it. Doing so in every frame would drop a fraction of a millisecond each time.
-    constexpr int second = 1000;
-    if (const int elapsed = stopWatch.getTime(); elapsed < 0 || elapsed >= second) {
-        remaining = remainingNow();
-        stopWatch.start();
-    }
-    return std::max(remainingNow(), 0);
+    return std::max(int(remaining / 1ms), 0);
 }
 
 int GameplayTimer::getDefaultTime() const
@@ -115,28 +127,25 @@ void GameplayTimer::run()
 {
     if (!active || running)
         return;
-    stopWatch.start();
+    lastFrame = StopWatch::now();
     running = true;
 }
 
 void GameplayTimer::stop()
 {
-    if (running)
-        setRemaining(remainingNow());
-    running = false;
+    if (std::exchange(running, false))
+        store();
 }
 
 void GameplayTimer::applicationDidEnterBackground()
 {
     if (running)
-        setRemaining(remainingNow());
-    inBackground = true;
+        store();
 }
 
 void GameplayTimer::applicationWillEnterForeground()
 {
-    if (std::exchange(inBackground, false))
-        stopWatch.start();
+    lastFrame = StopWatch::now();
 }
 
 bool GameplayTimer::checkTimeout(const std::string& place, Callback onExit, Callback onPostpone)

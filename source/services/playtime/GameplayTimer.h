@@ -2,7 +2,8 @@
 
 #include "core/AppLifeListener.h"
 #include "core/Services.h"
-#include "core/StopWatch.h"
+
+#include <chrono>
 
 namespace zu {
 
@@ -10,9 +11,10 @@ constexpr int millisecondsPerMinute = 60000;
 
 /// The daily limit of play time: whether it is on, the allowance, and what is left of today.
 ///
-/// Time counts on the wall clock between `run` and `stop`, and never in the background. Every change of the local day
-/// of the year brings a fresh allowance, also when somebody sets the clock. All of it survives a restart. Times are in
-/// milliseconds. GL thread.
+/// Between `run` and `stop` each frame uses up the time since the one before. A long gap is none that anybody played:
+/// the book was in the background, the device slept, or somebody set the clock. What is left is stored once a minute,
+/// so a killed process gives no more than that back. Every change of the local day of the year brings a fresh
+/// allowance. Times are in milliseconds. GL thread.
 class GameplayTimer : public AppLifeListener, public PlayTimeServices {
 public:
     static GameplayTimer* getInstance();
@@ -46,15 +48,17 @@ public:
 private:
     GameplayTimer() { load(); }
 
-    void load();
-    int remainingNow() const;
-    /// Stores it, and counts on from there.
-    void setRemaining(int value);
+    using Clock = std::chrono::system_clock;
 
-    /// When the stopwatch was started last. Below 0 after an overrun.
-    int remaining = 0;
-    bool running = false, active = false, dialogOpened = false, inBackground = false;
-    StopWatch stopWatch;
+    void load();
+    void countFrame();
+    void setRemaining(int milliseconds);
+    void store();
+
+    /// Finer than milliseconds, of which each frame would drop a fraction.
+    Clock::duration remaining{}, stored{};
+    Clock::time_point lastFrame;
+    bool running = false, active = false, dialogOpened = false;
 };
 
 } // namespace zu

@@ -4,6 +4,7 @@
 #include "core/Utilities.h"
 #include "device/KLocalytics.h"
 #include "platform/engine/base/Director.h"
+#include "platform/engine/base/Scheduler.h"
 #include "platform/engine/scene/Sprite.h"
 #include "services/playtime/GameplayTimer.h"
 #include "services/playtime/TimerLook.h"
@@ -108,6 +109,11 @@ void TimerRunoutDialog::postponeParentalLock(bool passed)
         return;
     GameplayTimer::getInstance()->postpone();
     leftBy = "postpone";
+    playOn();
+}
+
+void TimerRunoutDialog::playOn()
+{
     setCloseCallback(postponeCallback);
     close();
 }
@@ -130,11 +136,16 @@ void TimerRunoutDialog::onEnter()
     KLocalytics::screenFlow("Timer");
     pelio2d::Director::shared().pauseMainScheduler();
     hasPausedGame = true;
+    pelio2d::Director::shared().services().addUpdate(this, [this](float) {
+        if (GameplayTimer::getInstance()->getTime() > 0)
+            playOn();
+    });
 }
 
 void TimerRunoutDialog::onExit()
 {
     resumeGame();
+    pelio2d::Director::shared().services().removeUpdate(this);
     GameplayTimer::getInstance()->setDialogOpened(false);
     report(leftBy);
     StandardDialogLarge::onExit();

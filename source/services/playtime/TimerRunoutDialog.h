@@ -9,7 +9,8 @@ namespace zu {
 /// Tells the child that today's play time is over, and freezes everything behind it.
 ///
 /// Closing it runs the exit callback. An adult who passes the gate postpones the end instead, and the postpone callback
-/// runs. Either runs after the main scheduler was resumed, so it may build a scene.
+/// runs, as it does when the next day brings new time. Either runs after the main scheduler was resumed, so it may
+/// build a scene.
 class TimerRunoutDialog : public StandardDialogLarge, public AppLifeListener {
 public:
     static TimerRunoutDialog* create(const std::string& place, Callback onExit, Callback onPostpone);
@@ -30,6 +31,7 @@ private:
     void generateDialogTablet();
     void generateDialogMobile();
     void generateDialog(const Layout& layout);
+    void playOn();
     void resumeGame();
     void report(const std::string& how) const;
 
