@@ -77,7 +77,7 @@ std::optional<Options> Options::read(int count, char** arguments)
     const std::map<std::string, Take> known{
         {"--size", [&](auto& text) { return readSize(text, options.host); }},
         {"--dpi", [&](auto& text) { return readNumber(text, options.host.dotsPerInch); }},
-        {"--language", into(options.host.language)},
+        {"--language", [&](auto& text) { return options.namesLanguage = !(options.host.language = text).empty(); }},
         {"--package", into(options.host.package)},
         {"--writable", into(options.host.writableFolder)},
         {"--java", into(options.java)},

@@ -14,6 +14,8 @@ struct Options {
     bool headless = false;
     /// The terminal shows the whole log, not only warnings and errors.
     bool verbose = false;
+    /// The host's language comes before the one that was chosen in the settings.
+    bool namesLanguage = false;
     /// The gallery entry that takes the book's place. An empty name asks for the list.
     std::optional<std::string> gallery;
     /// Frames a second of the book's time, without a window.

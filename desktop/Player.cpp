@@ -94,6 +94,7 @@ bool Player::startBook()
 {
     // The JVM and the GL driver are the slowest to start, and neither needs the other. An early return waits too.
     std::future<void> java = std::async(std::launch::async, [this] { startJava(); });
+    zu::Shared::prefersDeviceLanguage = _options.namesLanguage;
     if (!Application::create())
         return false;
     Director::shared().setView(View::create(zu::Shared::getGameName()));

@@ -89,8 +89,10 @@ public:
     /// Loads the texts as well. False without them; the paths have changed all the same.
     static bool setLang_(const std::string& code);
     static void addLangPath(const std::string& folder);
-    /// The choice at start-up.
+    /// The choice at start-up: the language chosen in the settings, or else that of the device.
     static void initLang();
+    /// For a start that names the device's language: it then comes first.
+    inline static bool prefersDeviceLanguage = false;
     /// The language packs that exist for download.
     static std::vector<std::string> getAllLanguages();
     static void initSearchPaths(const std::string& code);

@@ -69,10 +69,13 @@ void Shared::initLang()
         PersistentData[keys::testLanguageIndex] = 0;
         const auto codes = DeviceServices::current().languageCodes();
         const std::string device = codes.empty() ? "" : codes.front();
+        const std::string chosen = pelio2d::UserDefaults::getText(keys::chosenLanguage);
         if (Debugger::languageOnOff)
             choices = {Debugger::languageText};
+        else if (prefersDeviceLanguage)
+            choices = {device, device.substr(0, 2), chosen};
         else
-            choices = {pelio2d::UserDefaults::getText(keys::chosenLanguage), device, device.substr(0, 2)};
+            choices = {chosen, device, device.substr(0, 2)};
     }
     choices.push_back(fallback);
     if (std::none_of(choices.begin(), choices.end(), setLang_))

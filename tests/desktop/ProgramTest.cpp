@@ -170,6 +170,24 @@ TEST(Program, takesItsLanguageFromAnEnvironmentWhoseLocaleIsMissing)
 }
 #endif
 
+#ifdef BOOK_DEVICE_JAR
+TEST(Program, speaksTheNamedLanguageOrElseTheOneChosenInTheSettings)
+{
+    std::filesystem::remove_all(writable());
+    std::filesystem::create_directories(writable());
+    std::ofstream(writable() + "/defaults.plist")
+        << "<plist version=\"1.0\"><dict><key>set-0</key><string>zh</string></dict></plist>";
+    const std::pair<std::vector<std::string>, const char*> cases[] = {{{"--language", "ar"}, "ar"}, {{}, "zh"}};
+    for (const auto& [named, language] : cases) {
+        std::vector<std::string> arguments{"--java", BOOK_DEVICE_JAR, "--frames", "1"};
+        arguments.insert(arguments.end(), named.begin(), named.end());
+        EXPECT_EQ(end(start(arguments)), 0);
+        EXPECT_THAT(contentOf(writable() + "/device.log"),
+                    testing::HasSubstr(std::string("setDimension(") + language + ", 7)"));
+    }
+}
+#endif
+
 TEST(Program, endsAlsoInTheFrameThatSendsItToTheBackground)
 {
     std::ofstream(folder + "/away.txt") << "0.5 background\n";
