@@ -94,7 +94,7 @@ public:
     void touchEnded(pelio2d::Touch& touch, pelio2d::Event& event);
     void touchCancelled(pelio2d::Touch& touch, pelio2d::Event& event);
     bool wheelTurned(const pelio2d::Touch& place, int lines);
-    /// A whole tap, at a point of the node.
+    /// A whole tap of a finger of its own, at a point of the node.
     void simulateClick(int x, int y);
 
     // The device's keyboard edits a hidden box, which holds the text before the cursor of the focused element. What

@@ -185,12 +185,18 @@ void RML::simulateClick(int x, int y)
     if (x < 0 || y < 0 || x > size.width || y > size.height || !touchesEnabled)
         return;
     const Vector2i place = toDocument(pelio2d::Vec2(x, y));
+    int finger = firstFinger;
+    while (heldTouches.count(finger))
+        ++finger;
     passTouch([&] {
-        context->ProcessMouseMove(place.x, place.y, noModifiers);
-        context->ProcessMouseButtonDown(button, noModifiers);
-        context->ProcessMouseButtonUp(button, noModifiers);
-        context->ProcessTouchEvent("touchbegan", place.x, place.y, firstFinger);
-        context->ProcessTouchEvent("touchended", place.x, place.y, firstFinger);
+        // The mouse belongs to a finger that is down, and may be dragging something.
+        if (finger == firstFinger) {
+            context->ProcessMouseMove(place.x, place.y, noModifiers);
+            context->ProcessMouseButtonDown(button, noModifiers);
+            context->ProcessMouseButtonUp(button, noModifiers);
+        }
+        context->ProcessTouchEvent("touchbegan", place.x, place.y, finger);
+        context->ProcessTouchEvent("touchended", place.x, place.y, finger);
     });
 }
 

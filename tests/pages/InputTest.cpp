@@ -22,8 +22,8 @@ protected:
     static std::string box(const std::string& style)
     {
         std::string events;
-        for (const char* event :
-             {"mousedown", "mouseup", "click", "touchbegan", "touchmoved", "touchended", "touchcanceled"})
+        for (const char* event : {"mousedown", "mouseup", "click", "touchbegan", "touchmoved", "touchended",
+                                  "touchcanceled", "dragstart", "dragend"})
             events += std::string(" on") + event + "='hear(event)'";
         return "<div id='box' style='" + style + "'" + events + "/>";
     }
@@ -134,6 +134,18 @@ TEST_F(Input, LetsGoOfWhatIsPressedWhenTouchesAreSwitchedOff)
     touch(TouchPhase::Ended, page, 10, 10);
     EXPECT_THAT(heard(), Not(HasSubstr("touch"))) << "the page below heard it";
     EXPECT_TRUE(below->getTouchesEnabled());
+}
+
+TEST_F(Input, AKeyThatClicksLeavesTheDragOfAFingerAlone)
+{
+    RML* page = listen("width: 400px; height: 300px; drag: clone;");
+    touch(TouchPhase::Began, page, 10, 10);
+    touch(TouchPhase::Moved, page, 60, 60);
+    heard();
+    page->simulateClick(300, 200);
+    EXPECT_THAT(heard(), HasSubstr("300, 200; touchbegan 300 100; touchended 300 100; "));
+    touch(TouchPhase::Ended, page, 60, 60);
+    EXPECT_THAT(heard(), HasSubstr("dragend 60 60"));
 }
 
 /// One line of text with its cursor, as a text field has it.
