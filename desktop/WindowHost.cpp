@@ -281,13 +281,12 @@ void WindowHost::touch(const SDL_Event& event)
     case SDL_MOUSEBUTTONUP:
         if (event.button.button != SDL_BUTTON_LEFT)
             return;
-        _mouseDown = event.type == SDL_MOUSEBUTTONDOWN;
-        send(_mouseDown ? TouchPhase::Began : TouchPhase::Ended, mouse,
+        send(event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::Began : TouchPhase::Ended, mouse,
              view->mouseToFrame(event.button.x, event.button.y));
         break;
     case SDL_MOUSEMOTION:
-        if (_mouseDown)
-            send(TouchPhase::Moved, mouse, view->mouseToFrame(event.motion.x, event.motion.y));
+        // Ignored while no button is down.
+        send(TouchPhase::Moved, mouse, view->mouseToFrame(event.motion.x, event.motion.y));
         break;
     case SDL_MOUSEWHEEL: {
         constexpr int linesPerNotch = 3;

@@ -35,7 +35,7 @@ private:
     /// The codes of the keys that are down, by their place on the keyboard.
     std::map<SDL_Scancode, int> _keysDown;
     SDL_Scancode _lastKey = SDL_SCANCODE_UNKNOWN;
-    bool _mouseDown = false, _minimised = false;
+    bool _minimised = false;
 };
 
 } // namespace desktop

@@ -129,6 +129,13 @@ void RML::forgetNamespaces()
     scriptNamespaces.clear();
 }
 
+void RML::setEnabled(bool on)
+{
+    enabled = on;
+    if (!on)
+        endEditing();
+}
+
 void RML::onEnter()
 {
     Node::onEnter();

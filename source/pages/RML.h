@@ -1,7 +1,9 @@
 #pragma once
 
+#include "document/elements/Input.h"
 #include "document/values/Matrix4.h"
 #include "document/values/SharedReference.h"
+#include "document/values/Types.h"
 #include "document/values/Vector2.h"
 #include "document/values/WString.h"
 #include "platform/engine/base/WeakRef.h"
@@ -70,8 +72,8 @@ public:
     /// The same for a node that may have gone, and then takes its callbacks with it.
     static void scheduleCallback(const pelio2d::WeakRef<RML>& node, std::function<void()> callback);
 
-    /// A disabled node stands still, but always has had its first update.
-    void setEnabled(bool on) { enabled = on; }
+    /// A disabled node stands still, but always has had its first update. Nothing in it is edited.
+    void setEnabled(bool on);
     /// The scene that shows this node; not held, and null once it is gone.
     void setScene(pelio2d::Node* node) { scene = node; }
     pelio2d::Node* getScene() const { return scene.lock().get(); }
@@ -99,13 +101,19 @@ public:
 
     // The device's keyboard edits a hidden box, which holds the text before the cursor of the focused element. What
     // changes there is typed into the document at the next update. Elements that are no text entries hear the keys.
+    // When the box is no longer edited, the element loses the focus, and with it its cursor.
 
     void showKeyboard();
     void hideKeyboard();
     void updateEditBoxText();
     void editBoxTextChanged(pelio2d::EditBox* box, const std::string& text) override;
+    void editBoxReturn(pelio2d::EditBox* box) override;
+    void editBoxKeyPressed(pelio2d::EditBox*, int code) override { keyPressed(code); }
+    void editBoxEditingDidEnd(pelio2d::EditBox*) override { endEditing(); }
     void insertText(const char* bytes, size_t length) override;
     void deleteBackward() override;
+    /// Arrows move the cursor.
+    void keyPressed(int code) override;
 
     // Drawing
 
@@ -159,6 +167,9 @@ private:
 
     Folio::Core::TextEntry* focusedEntry() const;
     void deliverPendingText();
+    /// Also types the character, unless it is 0.
+    void pressKey(Folio::Core::Input::KeyIdentifier key, Folio::Core::word character);
+    void endEditing();
 
     // For the constructor, the update and the destructor.
 

@@ -5,6 +5,7 @@
 #include "document/style/Keywords.h"
 #include "pages/RML.h"
 #include "platform/engine/input/Event.h"
+#include "platform/engine/input/KeyCode.h"
 #include "platform/engine/input/Keyboard.h"
 #include "platform/engine/input/Touch.h"
 #include "platform/engine/widgets/ScrollBar.h"
@@ -235,8 +236,21 @@ void RML::showKeyboard()
 void RML::hideKeyboard()
 {
     pelio2d::Keyboard::detach(*this);
-    if (const auto box = std::exchange(editBox, nullptr))
+    if (const auto box = std::exchange(editBox, nullptr)) {
+        box->setDelegate(nullptr);
         box->removeFromParentAndCleanup(true);
+    }
+}
+
+void RML::endEditing()
+{
+    if (editBox && focusedEntry())
+        work([&] {
+            deliverPendingText();
+            if (focusedEntry())
+                context->GetFocusElement()->Blur();
+        });
+    hideKeyboard();
 }
 
 void RML::updateEditBoxText()
@@ -284,6 +298,34 @@ void RML::insertText(const char* bytes, size_t length)
 void RML::deleteBackward()
 {
     pendingText = pendingText.value_or(WString()) + WString(1, backspace);
+}
+
+void RML::keyPressed(int code)
+{
+    static const std::map<int, Input::KeyIdentifier> arrows{{pelio2d::KeyCode::Left, Input::KI_LEFT},
+                                                            {pelio2d::KeyCode::Right, Input::KI_RIGHT},
+                                                            {pelio2d::KeyCode::Up, Input::KI_UP},
+                                                            {pelio2d::KeyCode::Down, Input::KI_DOWN}};
+    if (const auto arrow = arrows.find(code); arrow != arrows.end())
+        pressKey(arrow->second, 0);
+}
+
+void RML::editBoxReturn(pelio2d::EditBox*)
+{
+    pressKey(Input::KI_RETURN, '\n');
+}
+
+void RML::pressKey(Input::KeyIdentifier key, word character)
+{
+    work([&] {
+        deliverPendingText();
+        context->ProcessKeyDown(key, noModifiers);
+        if (character)
+            context->ProcessTextInput(character);
+        context->ProcessKeyUp(key, noModifiers);
+    });
+    // What is typed next is compared with what the box held.
+    updateEditBoxText();
 }
 
 void RML::deliverPendingText()

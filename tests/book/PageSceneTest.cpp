@@ -1,5 +1,6 @@
 #include "platform/engine/base/Application.h"
 #include "platform/engine/input/KeyCode.h"
+#include "platform/engine/input/Keyboard.h"
 #include "platform/package/UserDefaults.h"
 #include "screens/book/MainScene.h"
 #include "screens/book/MenuScene.h"
@@ -231,6 +232,30 @@ TEST_F(PageScene, ContentsCoverThePausedPageAndTellTheChosenMode)
     EXPECT_THAT(events(), HasSubstr("red.onExitPageByHomeBtn"));
     seconds(2);
     EXPECT_TRUE(find<MenuScene>());
+}
+
+TEST_F(PageScene, ContentsEndTheEditingOfThePage)
+{
+    files.put(
+        "rml/page1.rml",
+        R"(<rml><head><style>body { width: 100%; height: 100%; } input { display: block; width: 400px; height: 60px; }</style>
+<script>
+import kavo
+def tell(event): kavo.log('event ' + event.parameters['value'])
+</script></head><body><input id='name' onchange='tell(event)'/></body></rml>)");
+    open();
+    tap(Vec2(20, 766));
+    Keyboard::type("a");
+    frames(1);
+    EXPECT_EQ(events(), "a");
+    book->showContentView();
+    Keyboard::type("b");
+    seconds(0.6);
+    book->hideContentView();
+    seconds(0.6);
+    Keyboard::type("c");
+    frames(1);
+    EXPECT_EQ(events(), "");
 }
 
 TEST_F(PageScene, TheButtonsOfTheReadingModesCoverNoOther)

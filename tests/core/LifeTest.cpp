@@ -5,6 +5,7 @@
 #include "platform/engine/base/Director.h"
 #include "platform/engine/input/EventDispatcher.h"
 #include "platform/engine/input/KeyCode.h"
+#include "platform/engine/input/Keyboard.h"
 #include "platform/engine/scene/Scene.h"
 
 #include <memory>
@@ -93,6 +94,25 @@ TEST(KeyRouting, AsksByPriorityUntilOneHandlesTheKey)
     equal.handles = true;
     EXPECT_TRUE(keys.onClick(6));
     EXPECT_EQ(asked.back(), "equal 6");
+}
+
+TEST(KeyRouting, LeavesTheKeysToATextThatIsEdited)
+{
+    Names asked;
+    Delegate scene("scene", asked);
+    KeyController::shared().addDelegate(&scene, 1);
+    auto& events = pelio2d::Director::shared().events();
+    pelio2d::TextReceiver text;
+    pelio2d::Keyboard::attach(text);
+    events.key(pelio2d::KeyCode::Right, true);
+    events.key(pelio2d::KeyCode::Right, false);
+    events.key(pelio2d::KeyCode::Enter, true);
+    pelio2d::Keyboard::detach(text);
+    events.key(pelio2d::KeyCode::Enter, false);
+    EXPECT_THAT(asked, testing::IsEmpty()) << "the key that ended the editing is no press of a button";
+    events.key(pelio2d::KeyCode::Enter, true);
+    events.key(pelio2d::KeyCode::Enter, false);
+    EXPECT_THAT(asked, ElementsAre("scene 163"));
 }
 
 struct PlayScene : ServicesFixture {};

@@ -1,11 +1,15 @@
+#include "platform/engine/base/Application.h"
 #include "platform/engine/input/KeyCode.h"
+#include "platform/engine/input/Keyboard.h"
 #include "platform/engine/scene/ColourLayer.h"
 #include "platform/engine/scene/SlideInFromLeft.h"
+#include "platform/engine/widgets/TextField.h"
 #include "support/BookFixture.h"
 #include "ui/dialogs/AlertDialog2.h"
 #include "ui/dialogs/DialogManager.h"
 #include "ui/dialogs/NoSoundWarningDialog.h"
 #include "ui/dialogs/ParentalLock.h"
+#include "ui/widgets/TextField.h"
 
 namespace zu {
 namespace {
@@ -63,18 +67,20 @@ TEST_F(Dialogs, AQuestionBehindTheGateFitsEveryScreenAndLanguage)
 TEST_F(Dialogs, TheGateOpensForNothingElseAndLetsGoOfItsQuestion)
 {
     start("en", support::smallTablet);
-    const auto interrupted = [this](TouchPhase phase) {
+    const auto interrupted = [this](const std::function<void()>& interrupt) {
         touch(TouchPhase::Began, picture(1));
         seconds(0.8);
-        touch(phase, picture(1));
+        interrupt();
         seconds(1.5);
         EXPECT_TRUE(find<ParentalLock>());
         key(KeyCode::Back);
     };
     const std::pair<const char*, std::function<void()>> ways[] = {
         {"another picture", [&] { hold(picture(2), 1.5); }},
-        {"lifted", [&] { interrupted(TouchPhase::Ended); }},
-        {"cancelled", [&] { interrupted(TouchPhase::Cancelled); }},
+        {"lifted", [&] { interrupted([&] { touch(TouchPhase::Ended, picture(1)); }); }},
+        {"cancelled", [&] { interrupted([&] { touch(TouchPhase::Cancelled, picture(1)); }); }},
+        {"a trip to the background",
+         [&] { interrupted([] { Application::toBackground(), Application::toForeground(); }); }},
         {"keys", [&] { key(KeyCode::Centre), key(KeyCode::Back); }},
         {"the cross", [&] { tap("close"); }},
         {"all dialogs closed", [&] { DialogManager::getInstance()->closeAllDialogs(); }},
@@ -133,6 +139,28 @@ TEST_F(Dialogs, AFingerThatWasDownBeforePressesNothingBehindThem)
     touch(TouchPhase::Ended, centreOf(*below));
     EXPECT_EQ(heard, "");
     EXPECT_FALSE(below->isSelected());
+}
+
+TEST_F(Dialogs, EndTheEditingOfWhatTheyCover)
+{
+    start("en", support::smallTablet);
+    pelio2d::TextField* plain = place(*scene, pelio2d::TextField::create("", "", 20), {300, 600});
+    TextField* moving = place(*scene, TextField::create("", fonts::body, 20, true), {300, 500});
+    const std::pair<TextLabel*, std::function<void()>> fields[] = {
+        {dynamic_cast<TextLabel*>(plain->getChildren().front().get()), [&] { plain->attach(); }},
+        {moving, [&] { moving->focus(); }}};
+    for (const auto& [field, edit] : fields) {
+        edit();
+        Keyboard::type("a");
+        question()->show(false);
+        Keyboard::type("b");
+        tap("close");
+        Keyboard::type("c");
+        EXPECT_EQ(field->getString(), "a");
+        edit();
+        Keyboard::type("d");
+        EXPECT_EQ(field->getString(), "ad");
+    }
 }
 
 TEST_F(Dialogs, CloseFromTheTopAndShieldWhatLiesBelow)

@@ -3,7 +3,9 @@
 #include "document/elements/ElementInstancer.h"
 #include "document/elements/Factory.h"
 #include "document/elements/TextEntry.h"
+#include "platform/engine/base/Application.h"
 #include "platform/engine/input/EventDispatcher.h"
+#include "platform/engine/input/KeyCode.h"
 #include "platform/engine/input/Keyboard.h"
 #include "scripting/GILGuard.h"
 
@@ -146,6 +148,54 @@ TEST_F(Input, AKeyThatClicksLeavesTheDragOfAFingerAlone)
     EXPECT_THAT(heard(), HasSubstr("300, 200; touchbegan 300 100; touchended 300 100; "));
     touch(TouchPhase::Ended, page, 60, 60);
     EXPECT_THAT(heard(), HasSubstr("dragend 60 60"));
+}
+
+TEST_F(Input, AFieldHasItsCursorAsLongAsItGetsWhatIsTyped)
+{
+    RML* page = show("input { display: block; width: 200px; height: 30px; }", "<input id='name'/>");
+    host.frames(1);
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"the keyboard is closed", [&] { pelio2d::Keyboard::setHeight(300, 0), pelio2d::Keyboard::setHeight(0, 0); }},
+        {"a trip to the background",
+         [] { pelio2d::Application::toBackground(), pelio2d::Application::toForeground(); }},
+        {"the page stands still", [&] { page->setEnabled(false), page->setEnabled(true); }},
+        {"the page leaves", [&] {
+             const Ref kept(page);
+             page->removeFromParent();
+             scene->addChild(page);
+         }}};
+    String typed;
+    for (const auto& [name, end] : ends) {
+        touch(TouchPhase::Began, page, 100, 10);
+        touch(TouchPhase::Ended, page, 100, 10);
+        host.frames(1);
+        EXPECT_TRUE(find(page, "name")->IsPseudoClassSet("focus")) << name;
+        pelio2d::Keyboard::type("a");
+        end();
+        host.frames(2);
+        pelio2d::Keyboard::type("b");
+        host.frames(1);
+        EXPECT_EQ(find(page, "name")->GetAttribute<String>("value", ""), typed += "a") << name;
+        EXPECT_FALSE(find(page, "name")->IsPseudoClassSet("focus")) << name;
+    }
+}
+
+TEST_F(Input, ArrowsAndEnterBelongToTheFieldThatIsEdited)
+{
+    namespace KeyCode = pelio2d::KeyCode;
+    RML* page = show("textarea { display: block; width: 200px; height: 90px; }", "<textarea id='wish'/>");
+    host.frames(1);
+    touch(TouchPhase::Began, page, 100, 10);
+    touch(TouchPhase::Ended, page, 100, 10);
+    pelio2d::Keyboard::type("ad");
+    for (const int code : {KeyCode::Left, KeyCode::Up, KeyCode::Right}) {
+        director.events().key(code, true);
+        director.events().key(code, false);
+    }
+    for (const char* text : {"b", "\n", "c"})
+        pelio2d::Keyboard::type(text);
+    host.frames(1);
+    EXPECT_EQ(find(page, "wish")->GetAttribute<String>("value", ""), "ab\ncd");
 }
 
 /// One line of text with its cursor, as a text field has it.

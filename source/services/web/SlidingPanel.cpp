@@ -68,11 +68,8 @@ void SlidingPanel::blockInput(bool on)
 {
     blocker->setEnabled(on);
     releaseKeys(this);
-    if (!on)
-        return;
-    takeKeys(this, keyLayer);
-    // Else a finger that is down would press what the panel covers.
-    Director::shared().events().cancelTouches();
+    if (on)
+        takeKeys(this, keyLayer);
 }
 
 void SlidingPanel::onExit()

@@ -1,7 +1,6 @@
 #include "ui/dialogs/DialogManager.h"
 
 #include "platform/engine/base/Director.h"
-#include "platform/engine/input/EventDispatcher.h"
 #include "platform/engine/scene/ColourLayer.h"
 #include "platform/engine/scene/SceneTransition.h"
 #include "ui/dialogs/Abstract_Dialog.h"
@@ -49,8 +48,6 @@ void DialogManager::showDialog(Abstract_Dialog* dialog)
     Scene* scene = sceneOfDialogs();
     if (!scene)
         return;
-    // Else a finger that is down would press what the dialog covers.
-    pelio2d::Director::shared().events().cancelTouches();
     scene->addChild(dialog, dialogZ);
     dialogs.emplace_back(dialog);
     renewDimmer();

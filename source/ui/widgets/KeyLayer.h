@@ -1,6 +1,8 @@
 #pragma once
 
 #include "core/KeyController.h"
+#include "platform/engine/base/Director.h"
+#include "platform/engine/input/EventDispatcher.h"
 #include "ui/widgets/BackKeyController.h"
 
 #include <type_traits>
@@ -22,10 +24,12 @@ enum : int {
 };
 } // namespace KeyLayer
 
-/// Registers for the back key, and for the others if the object can receive them.
+/// Registers for the back key, and for the others if the object can receive them. What it covers is no longer pressed
+/// or edited.
 template <class Receiver>
 void takeKeys(Receiver* receiver, int layer)
 {
+    pelio2d::Director::shared().events().endInput();
     BackKeyController::shared().addDelegate(receiver, layer);
     if constexpr (std::is_base_of_v<KeyDelegate, Receiver>)
         KeyController::shared().addDelegate(receiver, layer);

@@ -129,7 +129,6 @@ void TextField::unfocus()
 void TextField::closeInput()
 {
     focused = false;
-    lastKeyboardHeight = 0;
     if (currentFocused == this)
         currentFocused = nullptr;
     placePlaceholder();
@@ -297,24 +296,8 @@ void TextField::moveScene(const Vec2& target)
     scene->runAction(sceneMove);
 }
 
-/// A phone sends no notices, and only reports the keyboard's height.
-void TextField::followKeyboard()
-{
-    if (!focused)
-        return;
-    const int height = NativeManager::shared()->getKeyboardHeight();
-    logLine("%d %d", lastKeyboardHeight, height);
-    if (lastKeyboardHeight > 0 && height == 0) {
-        keyboardWillHide({});
-    } else if (lastKeyboardHeight == 0 && height > 0) {
-        keyboardWillShow({});
-        lastKeyboardHeight = height;
-    }
-}
-
 void TextField::visit(Renderer& renderer, const Mat4& parentTransform, uint32_t parentFlags)
 {
-    followKeyboard();
     if (!isVisible())
         return;
     const Rect field = area();

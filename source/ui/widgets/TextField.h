@@ -60,6 +60,7 @@ public:
     void deleteBackward() override;
     void keyboardWillShow(const pelio2d::KeyboardNotice& notice) override;
     void keyboardWillHide(const pelio2d::KeyboardNotice&) override { unfocus(); }
+    void keyboardDidHide(const pelio2d::KeyboardNotice&) override { unfocus(); }
 
     virtual bool onTouchBegan(pelio2d::Touch& touch, pelio2d::Event& event);
     virtual void onTouchMoved(pelio2d::Touch&, pelio2d::Event&) {}
@@ -79,7 +80,6 @@ private:
     void tellChange();
     void closeInput();
     void stopListening();
-    void followKeyboard();
     /// The scene that the field lies in; null for none.
     pelio2d::Node* ownScene();
     void moveScene(const pelio2d::Vec2& target);
@@ -90,7 +90,7 @@ private:
     pelio2d::RgbColour textColor{0, 0, 0}, placeholderColor{128, 128, 128};
     pelio2d::Size size;
     float keyboardOffsetY = -1;
-    int maxLength = -1, keyboardType = 0, lastKeyboardHeight = 0, touchPriority = -518;
+    int maxLength = -1, keyboardType = 0, touchPriority = -518;
     bool allowOverflow = false, uppercase = false, focused = false;
     ChangeCallback textChangedCallback;
     pelio2d::Ref<pelio2d::TextLabel> cursor;

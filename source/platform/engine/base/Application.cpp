@@ -75,6 +75,8 @@ void Application::frame()
 
 void Application::toBackground()
 {
+    // Before the nodes fall asleep. The finger may lift where the host doesn't see it, and a phone closes its keyboard.
+    Director::shared().events().endInput();
     tell("didEnterBackground", &Application::didEnterBackground);
     UserDefaults::flush();
     FileWriter::finish();

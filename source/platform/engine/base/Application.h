@@ -26,6 +26,7 @@ public:
     [[nodiscard]] static bool launch();
     /// One frame; nothing while the loop is stopped.
     static void frame();
+    /// Ends every touch and the editing of a text.
     static void toBackground();
     static void toForeground();
     /// After a lost context, or by hand to show that the book survives it.

@@ -3,6 +3,7 @@
 #include "platform/engine/base/Callback.h"
 #include "platform/engine/base/Director.h"
 #include "platform/engine/base/View.h"
+#include "platform/engine/input/Keyboard.h"
 #include "platform/engine/scene/Node.h"
 
 #include <algorithm>
@@ -201,6 +202,12 @@ void EventDispatcher::cancelTouches()
     tellAll(heardByAll, TouchPhase::Cancelled);
 }
 
+void EventDispatcher::endInput()
+{
+    cancelTouches();
+    Keyboard::endEditing();
+}
+
 void EventDispatcher::touches(TouchPhase phase, const std::vector<Finger>& fingers)
 {
     Touches heardByAll;
@@ -320,6 +327,8 @@ void EventDispatcher::wheel(float x, float y, int lines)
 
 void EventDispatcher::key(int code, bool pressed)
 {
+    if (Keyboard::takeKey(code, pressed))
+        return;
     Event event;
     for (const auto& listener : inOrder<KeyListener>())
         if (!event.isStopped() && listener->isEnabled() && hears(*listener))

@@ -34,9 +34,10 @@ public:
     /// Everybody else who has claimed the touch hears it as cancelled, and then nothing more of it.
     void takeOver(const Touch& touch, const Listener* listener);
 
-    /// Everybody hears the touches that are held as cancelled, and then nothing more of them: for what comes to cover
-    /// the screen while a finger is down.
+    /// Everybody hears the touches that are held as cancelled, and then nothing more of them.
     void cancelTouches();
+    /// For what comes to cover the screen: nothing below it stays pressed, and no text below it is edited.
+    void endInput();
 
     /// For the whole application. Keys go on. Switching off cancels the touches that are held.
     void setTouchesEnabled(bool on);
@@ -45,6 +46,7 @@ public:
     void touches(TouchPhase phase, const std::vector<Finger>& fingers);
     /// In frame pixels, y down. Goes to the listeners of touches, in their order.
     void wheel(float x, float y, int lines);
+    /// Not heard by listeners while a text is edited, except the back key.
     void key(int code, bool pressed);
     void send(const std::string& notice);
 

@@ -4,8 +4,10 @@
 #include "platform/engine/base/Director.h"
 #include "platform/engine/base/Host.h"
 #include "platform/engine/base/Scheduler.h"
+#include "platform/engine/input/KeyCode.h"
 
 #include <cmath>
+#include <set>
 
 namespace pelio2d {
 
@@ -13,6 +15,10 @@ namespace {
 
 struct State {
     TextReceiver* receiver = nullptr;
+    /// Of the on-screen keyboard, in pixels.
+    float height = 0;
+    /// They went down while a text was edited.
+    std::set<int> typedKeys;
     std::function<void(int)> heightSlot;
 };
 
@@ -49,11 +55,13 @@ TextReceiver* Keyboard::receiver()
 
 void Keyboard::attach(TextReceiver& receiver)
 {
-    if (state().receiver == &receiver)
-        return;
-    tell(&TextReceiver::keyboardDidHide, 0, 0);
-    if (!std::exchange(state().receiver, &receiver))
-        open(true);
+    if (state().receiver != &receiver) {
+        tell(&TextReceiver::keyboardDidHide, 0, 0);
+        state().receiver = &receiver;
+        if (state().height > 0)
+            tell(&TextReceiver::keyboardWillShow, state().height, 0);
+    }
+    open(true);
 }
 
 void Keyboard::detach(TextReceiver& receiver)
@@ -62,6 +70,30 @@ void Keyboard::detach(TextReceiver& receiver)
         return;
     state().receiver = nullptr;
     open(false);
+}
+
+void Keyboard::endEditing()
+{
+    TextReceiver* const receiver = state().receiver;
+    tell(&TextReceiver::keyboardDidHide, 0, 0);
+    if (receiver && state().receiver == receiver)
+        detach(*receiver);
+}
+
+bool Keyboard::takeKey(int code, bool pressed)
+{
+    if (code == KeyCode::Back)
+        return false;
+    TextReceiver* const receiver = state().receiver;
+    // Return may end the editing before it is released.
+    const bool wasTyped = state().typedKeys.erase(code) > 0;
+    if (!pressed)
+        return receiver || wasTyped;
+    if (!receiver)
+        return false;
+    state().typedKeys.insert(code);
+    guarded("A key", [&] { receiver->keyPressed(code); });
+    return true;
 }
 
 void Keyboard::type(const std::string& text)
@@ -79,6 +111,7 @@ void Keyboard::erase()
 void Keyboard::setHeight(float pixels, float seconds)
 {
     const bool shows = pixels > 0;
+    state().height = pixels;
     tell(shows ? &TextReceiver::keyboardWillShow : &TextReceiver::keyboardWillHide, pixels, seconds);
     if (const auto slot = state().heightSlot)
         guarded("The keyboard's height", [&] { slot(int(std::lround(pixels))); });
@@ -86,7 +119,7 @@ void Keyboard::setHeight(float pixels, float seconds)
     Scheduler& services = Director::shared().services();
     services.addTimer(&state(), "arrival", seconds, [=](float) {
         Director::shared().services().removeAll(&state());
-        tell(shows ? &TextReceiver::keyboardDidShow : &TextReceiver::keyboardDidHide, pixels, seconds);
+        shows ? tell(&TextReceiver::keyboardDidShow, pixels, seconds) : endEditing();
     });
 }
 

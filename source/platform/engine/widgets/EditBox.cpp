@@ -48,6 +48,12 @@ void EditBox::deleteBackward()
         setText(text.substr(0, lastCharacterStart(text)));
 }
 
+void EditBox::keyPressed(int code)
+{
+    if (delegate)
+        delegate->editBoxKeyPressed(this, code);
+}
+
 void EditBox::keyboardDidHide(const KeyboardNotice&)
 {
     finish();

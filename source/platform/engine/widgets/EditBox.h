@@ -17,6 +17,7 @@ public:
     virtual void editBoxEditingDidEnd(EditBox* box) {}
     virtual void editBoxTextChanged(EditBox* box, const std::string& text) {}
     virtual void editBoxReturn(EditBox* box) {}
+    virtual void editBoxKeyPressed(EditBox* box, int code) {}
 };
 
 /// The hidden box behind a document's text input: the document draws the text, the box only collects it. The text
@@ -44,6 +45,7 @@ public:
     void onExit() override;
     void insertText(const char* bytes, size_t length) override;
     void deleteBackward() override;
+    void keyPressed(int code) override;
     void keyboardDidHide(const KeyboardNotice& notice) override;
 
 private:
