@@ -19,7 +19,7 @@ void UniversalTextFieldEventHandler::handleEvent(Object* sender, TextField::Even
     Camera& camera = *scene->cameras().front();
     const Rect visible = pelio2d::Director::shared().visibleArea();
 
-    if (auto* field = dynamic_cast<Node*>(sender); field && event == TextField::EventType::KeyboardAttached) {
+    if (auto* field = dynamic_cast<Node*>(sender); field && event == TextField::EventType::KeyboardShown) {
         const float half = visible.size.height / 2;
         const float y = std::trunc(std::trunc(half) - (half - Shared::getAbsolutePosition(field).y));
         scene->stopActions();

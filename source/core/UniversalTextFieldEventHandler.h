@@ -8,7 +8,7 @@ namespace zu {
 struct UniversalTextFieldEventHandler {
     UniversalTextFieldEventHandler() = delete;
 
-    /// For `TextField::onEvent`. Attaching and detaching also stop the scene's own actions.
+    /// For `TextField::onEvent`. Both movements also stop the scene's own actions.
     static void handleEvent(pelio2d::Object* sender, pelio2d::TextField::EventType event);
 };
 

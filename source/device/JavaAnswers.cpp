@@ -1,6 +1,7 @@
 #include "device/NativeManager.h"
 #include "device/PageMessages.h"
 #include "platform/engine/base/Callback.h"
+#include "platform/engine/input/Keyboard.h"
 #include "platform/java/Java.h"
 
 /// Where Java brings the device's later answers. It calls on the GL thread.
@@ -45,7 +46,7 @@ JNIEXPORT void JNICALL Java_com_brightmoss_pelio2d_Pelio2dHandlerExt_dialogOkCli
 
 JNIEXPORT void JNICALL Java_com_brightmoss_pelio2d_Pelio2dHandlerExt_changeRect(JNIEnv*, jclass, jint height)
 {
-    answer("changeRect", &zu::NativeManager::reciveKeyboardHeight, int(height));
+    pelio2d::guarded("changeRect", [&] { pelio2d::Keyboard::setHeight(height, 0); });
 }
 
 JNIEXPORT void JNICALL Java_com_brightmoss_pelio2d_Pelio2dHandlerExt_callbackJS(JNIEnv*, jclass, jstring address,

@@ -1,6 +1,7 @@
 #include "AccountFixture.h"
 
 #include "platform/engine/input/KeyCode.h"
+#include "platform/engine/input/Keyboard.h"
 #include "services/accounts/DialogForgotPassword.h"
 #include "services/accounts/DialogLogin.h"
 
@@ -100,10 +101,18 @@ TEST_F(Dialogs, theCameraKeepsTheEditedFieldAboveTheKeyboard)
 {
     openLogin();
     const Camera& camera = *scene->cameras().front();
+    const auto isAboveKeyboard = [&](const char* field) {
+        return camera.getPosition().y == desktop::centreOf(*desktop::findNode(field)).y - 100;
+    };
     tap("password");
-    EXPECT_EQ(camera.getPosition().y, desktop::centreOf(*desktop::findNode("password")).y - 100);
+    EXPECT_EQ(camera.getPosition().y, 384) << "real keys cover nothing";
+    Keyboard::setHeight(300, 0);
+    EXPECT_TRUE(isAboveKeyboard("password"));
+    tap(desktop::centreOf(*desktop::findNode("email")) + Vec2(0, 384 - camera.getPosition().y));
+    EXPECT_TRUE(isAboveKeyboard("email"));
     key(KeyCode::Back);
     EXPECT_EQ(camera.getPosition().y, 384);
+    Keyboard::setHeight(0, 0);
 }
 
 } // namespace

@@ -30,6 +30,7 @@ public:
     {
         edit(EventType::CharacterDeleted, [&] { EditableLabel::deleteBackward(); });
     }
+    void keyboardWillShow(const KeyboardNotice&) override { field.report(EventType::KeyboardShown); }
     void keyboardDidHide(const KeyboardNotice&) override { detach(); }
     void detach() override
     {

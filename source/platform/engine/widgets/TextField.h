@@ -11,7 +11,8 @@ namespace pelio2d {
 /// than a field of fixed size, the end is shown.
 class TextField : public Node {
 public:
-    enum class EventType { KeyboardAttached, KeyboardDetached, TextInserted, CharacterDeleted };
+    /// `KeyboardShown`: the keyboard on the screen covers a part of it.
+    enum class EventType { KeyboardAttached, KeyboardDetached, TextInserted, CharacterDeleted, KeyboardShown };
     using EventFunction = std::function<void(Object* sender, EventType event)>;
 
     /// An empty font name means the system's font. Null without a usable font.
