@@ -268,10 +268,10 @@ bool AccountRequest::takeLogin(const std::string& body)
             achievementRequestForUUID(familyUuid, book->familyAchievement);
     }
 
-    const auto points = user.FindMember("points");
-    if (!missesAchievements && points != user.MemberEnd() && points->value.IsInt()) {
-        Shared::setPointsForUUID(points->value.GetInt(), typedLogin.email);
+    if (const auto points = user.FindMember("points"); points != user.MemberEnd() && points->value.IsInt()) {
         logLine("family points: %d", points->value.GetInt());
+        if (!missesAchievements)
+            Shared::setPointsForUUID(points->value.GetInt(), typedLogin.email);
     }
     return true;
 }
