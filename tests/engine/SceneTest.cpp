@@ -3,6 +3,8 @@
 #include "platform/engine/render/Renderer.h"
 #include "platform/engine/scene/SceneTransition.h"
 
+#include "support/Assertions.h"
+
 #include <gmock/gmock.h>
 
 using namespace pelio2d;
@@ -152,6 +154,15 @@ TEST_F(SceneTest, aTransitionThatIsReplacedGivesWayToTheSceneItBroughtIn)
     EXPECT_EQ(director.runningScene(), third);
     EXPECT_THAT(steps, ElementsAre("second leaves", "third arrived"));
     EXPECT_TRUE(director.events().areTouchesEnabled());
+}
+
+TEST_F(SceneTest, aNodeIsNeverAddedBelowItself)
+{
+    Node *above = Node::create(), *below = Node::create();
+    above->addChild(below);
+    const support::ExpectedAssertions expected;
+    below->addChild(above);
+    EXPECT_EQ(above->getParent(), nullptr);
 }
 
 TEST_F(SceneTest, childrenAreDrawnByZAndThenInTheOrderOfAdding)

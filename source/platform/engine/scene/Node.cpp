@@ -88,10 +88,19 @@ void Node::addChild(Node* child, int z, const std::string& name)
     addChild(child, z);
 }
 
+/// Whether this is that node or lies below it.
+bool Node::isWithin(const Node& node) const
+{
+    const Node* at = this;
+    while (at && at != &node)
+        at = at->parent;
+    return at;
+}
+
 void Node::addChild(Node* child, int z)
 {
     PELIO_ASSERT_GL_THREAD();
-    if (!PELIO_CHECK(child != nullptr && child != this) || !PELIO_CHECK(child->parent == nullptr))
+    if (!PELIO_CHECK(child != nullptr && !isWithin(*child)) || !PELIO_CHECK(child->parent == nullptr))
         return;
 
     child->leaveHost();

@@ -198,6 +198,7 @@ private:
     const Local& toParent() const;
     void lieIn(Node& around, const Mat4& parentTransform);
     void leaveHost();
+    bool isWithin(const Node& node) const;
     void enterChild(Node& child);
     void exitOnce();
     void detach(Node& child);

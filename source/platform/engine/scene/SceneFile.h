@@ -9,7 +9,7 @@ namespace pelio2d {
 /// Reads a layout of sprites and empty named nodes, as a scene editor exports it.
 ///
 ///     {"Content": {"Content": {"ObjectData": {"Children": [
-///         {"ctype": "SpriteObjectData", "FileData": {"Path": "things/star.png"}, "Position": {"X": 300, "Y": 620},
+///         {"ctype": "SpriteObjectData", "FileData": {"Path": "map/cloud.png"}, "Position": {"X": 300, "Y": 620},
 ///          "AnchorPoint": {"ScaleX": 0.5, "ScaleY": 0.5}, "Scale": {"ScaleX": 1, "ScaleY": 1},
 ///          "RotationSkewX": 15, "FlipX": false, "VisibleForFrame": true, "CColor": {"R": 255, "G": 240, "B": 200}},
 ///         {"ctype": "SingleNodeObjectData", "Name": "fox", "Position": {"X": 900, "Y": 120}}]}}}}
