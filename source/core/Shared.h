@@ -115,6 +115,7 @@ public:
     static void setNumberOfFinishedLevel(int n, bool extra = false);
     static void resetNumberOfFinishLevelTo(int n, bool extra = false);
     static int getNumberOfFinishedLevel(bool extra = false);
+    /// Counts from 1; 0 means none.
     static void setLastOpenedLevel(int n, bool extra = false);
     static int getLastOpenedLevel(bool extra = false);
 

@@ -164,6 +164,17 @@ TEST_F(ButtonBar, AFailedGateEnablesTheBarAgain)
     EXPECT_TRUE(bar->getMenu()->isEnabled());
 }
 
+TEST_F(ButtonBar, AButtonWhoseActionThrowsEnablesTheBarAgain)
+{
+    startWithBar();
+    for (const int id : {STANDARD_BUTTON_HOME, STANDARD_BUTTON_PLAY}) {
+        bar->addButton(id, [](Object*) { throw std::runtime_error("there is no such scene"); });
+        press(id);
+        EXPECT_TRUE(bar->getMenu()->isEnabled());
+    }
+    EXPECT_TRUE(log.contains("there is no such scene"));
+}
+
 TEST_F(ButtonBar, AWebPageDisablesTheBarUntilItClosesAndLeavesWithIt)
 {
     startWithBar();

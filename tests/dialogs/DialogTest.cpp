@@ -127,6 +127,17 @@ TEST_F(Dialogs, TheCrossAnswersNo)
     EXPECT_EQ(heard, "no ");
 }
 
+TEST_F(Dialogs, CloseWhenACallbackThrows)
+{
+    start("en", support::smallTablet);
+    AlertDialog2* dialog = question([] { throw std::runtime_error("the answer was not expected"); });
+    dialog->setCloseCallback([] { throw std::runtime_error("nor the end"); });
+    dialog->show(false);
+    tap("Yes");
+    EXPECT_FALSE(find<AlertDialog2>());
+    EXPECT_TRUE(log.contains("the answer was not expected") && log.contains("nor the end"));
+}
+
 TEST_F(Dialogs, AFingerThatWasDownBeforePressesNothingBehindThem)
 {
     start("en", support::smallTablet);

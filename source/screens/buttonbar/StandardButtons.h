@@ -17,23 +17,24 @@ namespace zu {
 class AsyncURLRequest;
 class Label;
 
-/// The type of a button of the bar, and the tag of its menu item.
+/// The type of a button of the bar, and the tag of its menu item. It fixes the button's corner. "Start" and "end" are
+/// where reading starts and ends: left and right in English.
 enum StandardButtonId : int {
-    STANDARD_BUTTON_HOME = 3001,
-    STANDARD_BUTTON_PLAY = 3002,
-    STANDARD_BUTTON_MORE_GAMES = 3003,
-    STANDARD_BUTTON_FOR_PARENTS = 3004,
-    STANDARD_BUTTON_MUTE = 3005,
-    STANDARD_BUTTON_MUTE_BOTTOM = 3006,
-    STANDARD_BUTTON_HELP = 3007,
-    STANDARD_BUTTON_PHOTO = 3009,
-    STANDARD_BUTTON_PLAY_NEXT = 3010,
-    STANDARD_BUTTON_SKIP = 3011,
-    STANDARD_BUTTON_RESTART = 3013,
-    STANDARD_BUTTON_FINAL_REWARD = 3014,
-    STANDARD_BUTTON_SETTINGS = 3015,
-    STANDARD_BUTTON_CONTENT_TOGGLE = 3016,
-    STANDARD_BUTTON_PAUSE = 3017,
+    STANDARD_BUTTON_HOME = 3001,           // top left
+    STANDARD_BUTTON_PLAY = 3002,           // in the middle
+    STANDARD_BUTTON_MORE_GAMES = 3003,     // bottom end
+    STANDARD_BUTTON_FOR_PARENTS = 3004,    // bottom start
+    STANDARD_BUTTON_MUTE = 3005,           // top right
+    STANDARD_BUTTON_MUTE_BOTTOM = 3006,    // bottom right, beside the corner
+    STANDARD_BUTTON_HELP = 3007,           // bottom right
+    STANDARD_BUTTON_PHOTO = 3009,          // bottom left
+    STANDARD_BUTTON_PLAY_NEXT = 3010,      // top right
+    STANDARD_BUTTON_SKIP = 3011,           // top right
+    STANDARD_BUTTON_RESTART = 3013,        // top right
+    STANDARD_BUTTON_FINAL_REWARD = 3014,   // bottom middle
+    STANDARD_BUTTON_SETTINGS = 3015,       // top end
+    STANDARD_BUTTON_CONTENT_TOGGLE = 3016, // top right, beside the corner
+    STANDARD_BUTTON_PAUSE = 3017,          // top left
     /// Comes with the settings button, and shows while the device itself is muted.
     STANDARD_BUTTON_MUTE_HINT = 3018
 };
@@ -164,6 +165,7 @@ private:
     MenuItem* makeMoreGames(SenderCallback callback);
     MenuItem* makeForParents(SenderCallback callback);
     MenuItem* makeMuteToggle(SenderCallback callback);
+    SenderCallback enablingAfterFailure(SenderCallback callback);
     SenderCallback withPlayTimeCheck(SenderCallback callback);
     void addMuteHint();
     void addItem(MenuItem* item, int id);

@@ -103,6 +103,8 @@ MenuItem* StandardButtons::addButton(int id, SenderCallback callback, const char
     if (rivals.count(id) && std::all_of(rivals.begin(), rivals.end(), isThereOrNew))
         ZU_REPORT("Cannot add second button to that position.");
 
+    if (callback && disablingButtons.count(id))
+        callback = enablingAfterFailure(std::move(callback));
     MenuItem* item = makeButton(id, std::move(callback), {image1, image2, image3, image4, image5, image6});
     if (!item)
         return nullptr;
@@ -161,6 +163,20 @@ MenuItem* StandardButtons::makeButton(int id, SenderCallback callback, const Ima
         ZU_REPORT("Unknown buttong type/tag.");
         return nullptr;
     }
+}
+
+/// A callback that throws neither leaves the scene nor enables the bar.
+SenderCallback StandardButtons::enablingAfterFailure(SenderCallback callback)
+{
+    return [this, callback = std::move(callback)](Object* sender) {
+        const Ref<StandardButtons> alive(this);
+        try {
+            callback(sender);
+        } catch (...) {
+            enableMenu();
+            throw;
+        }
+    };
 }
 
 SenderCallback StandardButtons::withPlayTimeCheck(SenderCallback callback)

@@ -6,6 +6,9 @@
 namespace zu {
 
 /// A level's button; the level is its index in the list.
+///
+/// A tap that ends a slide of the map calls the callback too. It should do nothing while `TempData["select_sliding"]`
+/// is true.
 struct ButtonInfo {
     std::string name;
     pelio2d::Vec2 position;

@@ -1,5 +1,6 @@
 #include "ui/dialogs/Abstract_Dialog.h"
 
+#include "platform/engine/base/Callback.h"
 #include "platform/engine/base/ScopedValue.h"
 #include "ui/dialogs/DialogManager.h"
 #include "ui/widgets/KeyLayer.h"
@@ -37,7 +38,7 @@ void Abstract_Dialog::close()
     const Ref<Abstract_Dialog> alive(this);
     const ScopedValue once(closing, true);
     if (const auto callback = closeCallback)
-        callback();
+        guarded("The close callback of a dialog", callback);
     DialogManager::getInstance()->closeDialog(this);
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/Shared.h"
 #include "core/Utilities.h"
+#include "platform/engine/base/Callback.h"
 #include "platform/engine/input/KeyCode.h"
 #include "platform/engine/scene/SpriteSheets.h"
 #include "ui/dialogs/ParentalLock.h"
@@ -135,7 +136,7 @@ void AlertDialog2::tell(bool answer)
 {
     const Ref<AlertDialog2> alive(this);
     if (const Callback called = callback)
-        called(answer);
+        guarded("The callback of a question", [&] { called(answer); });
 }
 
 void AlertDialog2::answer(bool answer)

@@ -10,7 +10,8 @@ namespace zu {
 ///     AlertDialog2::create(scene, answer, tr["TEXT"], tr["TITLE"])
 ///         ->showNegativeButton(colours::grey)->showPositiveButton(colours::teal)->show(false);
 ///
-/// The callback gets true for yes, OK and continue, and false for no, the cross and the back key.
+/// The callback gets true for yes, OK and continue, and false for no, the cross and the back key. A question opens
+/// once: to ask again, create another.
 class AlertDialog2 : public StandardDialogSmall {
 public:
     using Callback = std::function<void(bool)>;
