@@ -12,20 +12,18 @@
 #include "platform/engine/actions/Actions.h"
 #include "platform/engine/base/Director.h"
 #include "platform/engine/scene/SpriteSheets.h"
-#include "platform/package/Files.h"
 #include "platform/package/UserDefaults.h"
 #include "screens/framework/DiplomaData.h"
 #include "screens/framework/Pictures.h"
 #include "services/accounts/KavoAccountController.h"
 #include "services/updater/BuildNumbers.h"
+#include "services/updater/UpdateProtocol.h"
 #include "ui/dialogs/AlertDialog2.h"
 #include "ui/dialogs/DialogTools.h"
 #include "ui/dialogs/ParentalLock.h"
 #include "ui/widgets/CallFunc.h"
 #include "ui/widgets/KeyLayer.h"
 #include "ui/widgets/ScissorNode.h"
-
-#include <sstream>
 
 namespace zu {
 
@@ -141,18 +139,6 @@ MenuItem* makeStoreButton(SenderCallback callback)
         NativeManager::shared()->isAmazon() ? "images/store/btn_amazonstore" : "images/store/btn_playstore";
     return MenuItemSprite::create(spriteOrWarning(badge + "_normal.png"), spriteOrWarning(badge + "_hover.png"),
                                   std::move(callback));
-}
-
-/// The last "build:" line of the package's version file; 0 without one.
-int packagedBuild()
-{
-    std::string text = Files::packageBytes("zuother/versions.txt");
-    std::replace(text.begin(), text.end(), '\r', '\n');
-    std::istringstream lines(text);
-    int build = 0;
-    for (std::string line; std::getline(lines, line);)
-        std::sscanf(line.c_str(), "build: %i", &build);
-    return build;
 }
 
 } // namespace
@@ -422,7 +408,7 @@ void IntroDialog::dismiss()
 void IntroDialog::showUpdateNotice(Node& parent)
 {
     const int64_t stored = UserDefaults::getInt(keys::lastNotifiedBuildNumber);
-    const int64_t notified = stored != 0 ? stored : packagedBuild(),
+    const int64_t notified = stored != 0 ? stored : updates::Versions::read().app,
                   current = UserDefaults::getInt(keys::currentBuildNumber);
     if (notified == 0 || current == 0 || notified == current)
         return;
