@@ -423,6 +423,7 @@ TEST_F(Lines, BreakAndKeepSpaceAsWhiteSpaceSays)
         {"", "&amp;copy; & &quot;", "&copy; & \""},
         {"", "&copy; &;", "&copy; &;"},
         {"", "&#70000;&#;", "?&#;"},
+        {"", "&#xD800;", "?"},
     };
     for (const Case& expected : cases)
         EXPECT_EQ(Cut(expected.style, expected.text, 10), expected.lines) << expected.style << expected.text;
@@ -473,6 +474,17 @@ TEST_F(Text, WithItsOwnCharsetHasEveryCharacterThatItShows)
     canvas.quads.clear();
     NextFrame();
     EXPECT_THAT(canvas.quads, SizeIs(5));
+}
+
+TEST_F(Text, LeavesOutLettersThatItsFontLacks)
+{
+    const std::pair<const char*, size_t> cases[] = {
+        {"Lena\uff01", 4}, {"\u0646\u0648\u0631", 0}, {"\u5c0f\u660e", 0}, {"office", 4}};
+    for (const auto& [text, letters] : cases) {
+        canvas.quads.clear();
+        context->UnloadDocument(Show("body { font-family: Andika; font-size: 20px; font-charset: auto; }", text));
+        EXPECT_THAT(canvas.quads, SizeIs(letters)) << text;
+    }
 }
 
 // A clock's digits made a new font each minute, and none was freed.

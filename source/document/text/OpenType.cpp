@@ -16,7 +16,8 @@ using Table = const uint8_t*;
 constexpr int mark_class = 3;
 constexpr int ligature_lookup = 4;
 constexpr int mark_to_base_lookup = 4;
-constexpr unsigned int first_private_character = 0x8000;
+constexpr unsigned int first_private_character = 0xD800;
+constexpr size_t private_character_count = 0x800;
 
 unsigned int Number(Table table, int position)
 {
@@ -134,11 +135,8 @@ OpenType::~OpenType()
 
 unsigned int OpenType::GetGlyph(uint16_t character) const
 {
-    const unsigned int glyph = FT_Get_Char_Index(face, character);
-    if (glyph || character < first_private_character)
-        return glyph;
-    const unsigned int private_glyph = 0xFFFF - character;
-    return private_glyph < static_cast<unsigned int>(face->num_glyphs) ? private_glyph : 0;
+    const unsigned int private_number = character - first_private_character;
+    return private_number < private_glyphs.size() ? private_glyphs[private_number] : FT_Get_Char_Index(face, character);
 }
 
 // Marks
@@ -248,11 +246,18 @@ std::vector<uint16_t> OpenType::MapGlyphsToCharacters() const
     return characters;
 }
 
-/// 0 where the number already belongs to a letter, which would be drawn instead of the ligature.
-uint16_t OpenType::GetPrivateCharacter(unsigned int glyph) const
+/// 0 for a glyph that the font doesn't have, and when all private characters are taken.
+uint16_t OpenType::GetPrivateCharacter(unsigned int glyph)
 {
-    const unsigned int character = 0xFFFF - glyph;
-    return character >= first_private_character && !FT_Get_Char_Index(face, character) ? character : 0;
+    if (glyph >= static_cast<unsigned int>(face->num_glyphs))
+        return 0;
+    const auto known = std::find(private_glyphs.begin(), private_glyphs.end(), glyph);
+    const auto number = static_cast<size_t>(known - private_glyphs.begin());
+    if (number == private_character_count)
+        return 0;
+    if (known == private_glyphs.end())
+        private_glyphs.push_back(glyph);
+    return static_cast<uint16_t>(first_private_character + number);
 }
 
 OpenType::Match OpenType::FindLigature(const uint16_t* text, const uint16_t* end,

@@ -12,8 +12,8 @@ struct FT_Size_Metrics_;
 
 /// The ligatures of a font, and where its accents sit, read from its layout tables.
 ///
-/// It speaks in characters, as texts do. A ligature that has no character of its own gets a private one: 65535 less
-/// the number of its glyph.
+/// It speaks in characters, as texts do. A ligature that has no character of its own gets a private one, among the
+/// surrogates U+D800 to U+DFFF: no text has those, so a letter that the font lacks never turns into a ligature.
 ///
 /// Of the font's features only those count that every text wants (composition, standard and required ligatures):
 /// the optional ones turn the capitals SM into a service mark.
@@ -60,11 +60,12 @@ private:
     void ReadLigatures(Table gsub);
     void ReadLigatureSets(Table subtable, const std::vector<uint16_t>& characters);
     std::vector<uint16_t> MapGlyphsToCharacters() const;
-    uint16_t GetPrivateCharacter(unsigned int glyph) const;
+    uint16_t GetPrivateCharacter(unsigned int glyph);
 
     FT_FaceRec_* face;
     Table gpos = nullptr;
     std::vector<Table> mark_placements;
     std::vector<bool> marks; // by glyph
     std::unordered_map<uint16_t, LigatureTable> ligatures;
+    std::vector<unsigned int> private_glyphs; // by private character
 };

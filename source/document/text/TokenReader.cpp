@@ -41,7 +41,8 @@ word ReadNumericEntity(const std::string& code)
     const char* digits = code.c_str() + (is_hexadecimal ? 2 : 1);
     char* end = nullptr;
     const unsigned long character = std::strtoul(digits, &end, is_hexadecimal ? 16 : 10);
-    if (end != digits && character <= 0xFFFF)
+    const bool is_surrogate = character >= 0xD800 && character <= 0xDFFF;
+    if (end != digits && character <= 0xFFFF && !is_surrogate)
         return static_cast<word>(character);
     Log::Message(Log::Warning, "Can't convert entity %s to unicode", code.c_str());
     return '?';
