@@ -354,6 +354,8 @@ TEST(Shape, JoinsLettersAndMirrorsBracketsInReadingOrder)
         {"\u0643\u062a\u0627\u0628", "\ufedb\ufe98\ufe8e\ufe8f"},
         {"\u0644\u0627", "\ufefb"},
         {"\u0628\u0644\u0627", "\ufe91\ufefc"},
+        {"\u0633\u064e\u0644\u064e\u0627\u0645", "\ufeb3\u064e\ufefc\u064e\ufee1"},
+        {"\u0644\u0651\u064e\u0623\u064f", "\ufef7\u0651\u064e\u064f"},
         {"\u0628\u064e\u0651", "\ufe8f\u0651\u064e"},
         {"\u0627 (\u0628) 12 \u062a", "\ufe8d )\ufe8f( 12 \ufe95"},
         {"\u05e9\u05dc\u05d5\u05dd", "\u05e9\u05dc\u05d5\u05dd"},

@@ -12,7 +12,23 @@ constexpr unsigned short first_right_to_left = 0x0590;
 /// Stands where a ligature took the place of two letters.
 constexpr unsigned short filler = 0xFEFF;
 
-constexpr unsigned short shadda = 0x0651;
+constexpr FriBidiChar lam = 0x0644;
+constexpr FriBidiChar shadda = 0x0651;
+
+/// Lam and Alef are joined only as neighbours, so the vowel of the Lam goes behind both.
+void PutAlefNextToLam(std::vector<FriBidiChar>& characters)
+{
+    const auto is_mark = [](FriBidiChar character) { return fribidi_get_bidi_type(character) == FRIBIDI_TYPE_NSM; };
+    const auto is_alef = [](FriBidiChar character) {
+        return character == 0x0622 || character == 0x0623 || character == 0x0625 || character == 0x0627;
+    };
+    const auto end = characters.end();
+    for (auto letter = std::find(characters.begin(), end, lam); letter != end; letter = std::find(letter, end, lam)) {
+        const auto after = std::find_if_not(++letter, end, is_mark);
+        if (after != end && is_alef(*after))
+            std::rotate(letter, after, after + 1);
+    }
+}
 
 /// Marks are drawn from the letter outwards, and Shadda stands next to it: a stroke below Shadda would be another vowel
 /// than the one above. Normalised texts name the vowel first.
@@ -38,6 +54,7 @@ Folio::Core::WString shape(const Folio::Core::WString& text)
 
     const auto length = static_cast<FriBidiStrIndex>(text.Length());
     std::vector<FriBidiChar> characters(begin, end);
+    PutAlefNextToLam(characters);
     std::vector<FriBidiCharType> types(length);
     fribidi_get_bidi_types(characters.data(), length, types.data());
 
