@@ -142,6 +142,32 @@ TEST_F(TextField, TheCursorFollowsFingerAndClockAndTheKeyboardTheFocus)
     EXPECT_FALSE(Cursor() || host.keyboard_open);
 }
 
+TEST_F(TextField, EachWordAndNumberReadsAsTypedAndIsEditedWhereItStands)
+{
+    // The digits stand to the left of the letter.
+    const std::string value = "\u062f123";
+    const std::pair<int, const char*> taps[] = {
+        {119, "x\u062f123"}, {107, "\u062fx123"}, {95, "\u062f12x3"}, {83, "\u062f1x23"}, {71, "\u062f123x"}};
+    for (const auto& [x, edited] : taps) {
+        Open("<input id='it'/>", "input { width: 120px; height: 40px; direction: rtl; }");
+        Run("it.value = '" + value + "'");
+        Tap(x, 10);
+        Type("x");
+        EXPECT_EQ(this->value("it.value"), edited) << x;
+    }
+
+    Run("it.value = '" + value + "'");
+    Enter("[}}}");
+    frame.quads.clear();
+    NextFrame();
+    std::vector<std::pair<float, float>> highlights;
+    for (const DrawnFrame::Quad& quad : frame.quads) {
+        if (quad.size.y == 30)
+            highlights.emplace_back(quad.position.x, quad.size.x);
+    }
+    EXPECT_THAT(highlights, ::testing::ElementsAre(std::pair(108, 12), std::pair(72, 24)));
+}
+
 TEST_F(TextField, ATextAreaTakesItsContentAsValueAndScrollsToTheCursor)
 {
     Open("<textarea id='it' cols='10' rows='2'><b>one</b></textarea>");

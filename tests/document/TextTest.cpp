@@ -489,6 +489,64 @@ TEST_F(Text, LeavesOutLettersThatItsFontLacks)
     }
 }
 
+TEST_F(Text, TakesLettersThatTheFirstFamilyLacksFromTheNext)
+{
+    const auto show = [this](const std::string& families, const char* text) {
+        canvas.quads.clear();
+        context->UnloadDocument(
+            Show("body { font-size: 40px; font-charset: auto; font-family: " + families + "; }", text));
+        std::vector<Vector2f> sizes;
+        for (const DrawnFrame::Quad& quad : canvas.quads)
+            sizes.push_back(quad.size);
+        return sizes;
+    };
+    const std::pair<const char*, const char*> cases[] = {
+        {"Andika", "Lena"}, {"Amiri", "\u0646\u0648\u0631"}, {"Hei", "\u5c0f\u660e\uff01"}};
+    for (const auto& [family, text] : cases)
+        EXPECT_EQ(show("Andika, Amiri,Hei", text), show(family, text)) << text;
+    EXPECT_EQ(show("none, Amiri", "Lena"), show("Amiri", "Lena"));
+    EXPECT_THAT(show("Andika, Amiri, Hei", "Lena \u0646\u0648\u0631 \u5c0f\u660e"), SizeIs(9));
+}
+
+TEST_F(Text, OfAReaderRunsWordByWordInItsOwnDirection)
+{
+    // Letters are known by their sizes, which both brackets share.
+    const WString letters = "ab12(\u05d0\u05dc";
+    const auto font = GetFont("Sans", "U+0020-007E,U+05D0-05EA", 40);
+    const auto read = [&] {
+        std::sort(canvas.quads.begin(), canvas.quads.end(),
+                  [](const auto& a, const auto& b) { return a.position.x < b.position.x; });
+        String seen;
+        for (const DrawnFrame::Quad& quad : canvas.quads) {
+            for (WString::size_type i = 0; i < letters.Length(); ++i) {
+                const WString letter(1, letters[i]);
+                String text;
+                if (Place(font, letter.ToUTF8(text).CString())[0].size == quad.size)
+                    seen += text;
+            }
+        }
+        return std::string(seen.CString());
+    };
+    const struct {
+        const char *direction, *text, *seen;
+    } cases[] = {
+        {"rtl", "12", "12"},
+        {"rtl", "ab", "ab"},
+        {"ltr", "\u05d0\u05dc 12", "12\u05dc\u05d0"},
+        {"rtl", "ab \u05d0\u05dc 12", "ab12\u05dc\u05d0"},
+        {"ltr", "\u05d0\u05dc ab 12", "ab12\u05dc\u05d0"},
+        {"ltr", "ab \u05d0\u05dc (12)", "ab(12(\u05dc\u05d0"},
+    };
+    for (const auto& [direction, text, seen] : cases) {
+        canvas.quads.clear();
+        context->UnloadDocument(Show("body { font-family: Sans; font-size: 40px; font-charset: auto; unicode-bidi: "
+                                     "plaintext; direction: " +
+                                         std::string(direction) + "; }",
+                                     text));
+        EXPECT_EQ(read(), seen) << direction << " " << text;
+    }
+}
+
 // A clock's digits made a new font each minute, and none was freed.
 TEST_F(Text, ThatChangesForHoursKeepsFewTextures)
 {

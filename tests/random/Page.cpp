@@ -43,6 +43,7 @@ const Choice styles[] = {
     {"text-align", {"left", "justify"}},
     {"text-decoration", {"none", "underline"}},
     {"direction", {"ltr", "rtl"}},
+    {"unicode-bidi", {"normal", "plaintext"}},
     {"vertical-align", {"baseline", "top", "5px"}},
     {"min-width", {"0px", "80px"}},
     {"max-height", {"-1", "40px"}},

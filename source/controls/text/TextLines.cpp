@@ -56,8 +56,9 @@ void TextLines::SetLiteralText(ElementText& element, const WString& text)
     element.SetText(text.Replace(WString("&").CString(), WString("&amp;").CString()));
 }
 
-void TextLines::Break(ElementText& element, const WString& text, float maximum_width)
+void TextLines::Break(ElementText& element, const WString& text, float maximum_width, bool from_right)
 {
+    right_to_left = from_right;
     lines.clear();
     int index = 0, element_index = 0;
     for (bool is_last = false; !is_last;) {
@@ -81,7 +82,11 @@ void TextLines::Break(ElementText& element, const WString& text, float maximum_w
         const int begin = std::exchange(index, index + int(units.size()));
         if (has_line_feed && !units.empty())
             units.pop_back();
-        lines.push_back({ToWString(units), begin, width});
+        const WString line = ToWString(units);
+        std::vector<fribidixx::Run> runs = fribidixx::split(line, right_to_left);
+        if (right_to_left)
+            std::reverse(runs.begin(), runs.end());
+        lines.push_back({line, begin, width, std::move(runs)});
     }
 }
 
@@ -97,6 +102,16 @@ WString TextLines::GetGlyphs(int line, int first, int end) const
     std::vector<word> glyphs(text + first, text + end);
     glyphs.erase(std::remove(glyphs.begin(), glyphs.end(), FILLER), glyphs.end());
     return ToWString(glyphs);
+}
+
+const fribidixx::Run& TextLines::GetRun(const Position& position) const
+{
+    const auto rank = [&](const fribidixx::Run& run) {
+        const bool touches = run.begin <= position.column && position.column <= run.end;
+        return std::pair(!touches, run.level);
+    };
+    const std::vector<fribidixx::Run>& runs = lines[position.line].runs;
+    return *std::min_element(runs.begin(), runs.end(), [&](const auto& a, const auto& b) { return rank(a) < rank(b); });
 }
 
 TextLines::Position TextLines::ToPosition(int index) const

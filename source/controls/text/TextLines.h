@@ -1,6 +1,7 @@
 #pragma once
 
 #include "document/elements/ElementText.h"
+#include "document/text/Shape.h"
 
 #include <vector>
 
@@ -25,20 +26,27 @@ public:
         /// The index of its first character.
         int begin = 0;
         float width = 0;
+        /// Its runs, from the side on which it begins.
+        std::vector<fribidixx::Run> runs{{0, 0, 0}};
     };
 
     /// Gives the element a text so that it shows it literally, entities included.
     static void SetLiteralText(Core::ElementText& element, const Core::WString& text);
 
     /// Lets the element, which was given this text, break it. There is always one line at least.
-    void Break(Core::ElementText& element, const Core::WString& text, float maximum_width);
+    void Break(Core::ElementText& element, const Core::WString& text, float maximum_width, bool right_to_left);
 
+    /// On which side lines begin.
+    bool IsRightToLeft() const { return right_to_left; }
     int GetCount() const { return int(lines.size()); }
     const Line& operator[](int line) const { return lines[line]; }
     int GetLength(int line) const { return int(lines[line].text.Length()); }
     float GetWidth() const;
     /// What is drawn for the columns from `first` up to `end`.
     Core::WString GetGlyphs(int line, int first, int end) const;
+
+    /// The run in which a cursor stands: between two, the one that belongs to the line or is nearer to it.
+    const fribidixx::Run& GetRun(const Position& position) const;
 
     int ToIndex(const Position& position) const { return lines[position.line].begin + position.column; }
     /// At a wrap, the start of the next line. An index beyond the text gives its end.
@@ -48,6 +56,7 @@ public:
 
 private:
     std::vector<Line> lines{1};
+    bool right_to_left = false;
 };
 
 } // namespace Folio::Controls

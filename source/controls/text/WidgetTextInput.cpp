@@ -67,6 +67,7 @@ WidgetTextInput::WidgetTextInput(ElementFormControl* parent)
         parent->AddEventListener(event, this, true);
     for (ElementText* element : {text_element.Get(), selected_text_element.Get()}) {
         element->SuppressAutoLayout();
+        element->SetProperty("unicode-bidi", "plaintext");
         parent->AppendChild(element, false);
     }
     if (selection_element) {

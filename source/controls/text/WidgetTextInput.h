@@ -14,7 +14,11 @@ class ElementTextSelection;
 ///
 /// The value lives in the control's attribute "value" alone. An edit writes the attribute, the control hands it back
 /// through SetValue, and the text is laid out again. The widget draws through two text elements of its own, one for
-/// the selected characters and one for the rest. With "direction: rtl" the lines start at the right edge.
+/// the selected characters and one for the rest. With "direction: rtl" the lines start at the right edge. With
+/// "unicode-bidi: plaintext" the first letter decides that. Either way, each word and number runs in its own direction.
+///
+/// Between a word and one that runs the other way, the cursor stands at the edge of the one that follows the line. At
+/// the start and the end of a line it stands there, whatever the letters beside it do.
 ///
 /// Editing is in WidgetTextInput.cpp, layout and drawing in WidgetTextInputLayout.cpp.
 class WidgetTextInput : public Core::EventListener {
@@ -101,6 +105,8 @@ private:
     void PlaceLines();
     bool IsHelpShown() const { return shown_text.Empty() && !focused; }
     float GetLineHeight() const;
+    bool BeginsAtRight(const Core::WString& text) const;
+    float GetWidth(int line, int first, int end) const;
     /// How far a position is from the start of its line.
     float GetAdvance(const TextLines::Position& position) const;
     /// The x of the left end of something that is so far from the start of a line.

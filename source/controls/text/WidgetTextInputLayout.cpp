@@ -9,6 +9,8 @@
 #include "document/values/Math.h"
 
 #include <algorithm>
+#include <cmath>
+#include <tuple>
 
 namespace Folio::Controls {
 
@@ -60,8 +62,8 @@ void WidgetTextInput::OnLayout()
 void WidgetTextInput::OnPropertyChange(const PropertyNameList& changed_properties)
 {
     static const PropertyNameList colours{"color", "background-color"};
-    static const PropertyNameList text_layout{"font-family", "font-size", "font-style", "font-weight",
-                                              "line-height", "direction", "white-space"};
+    static const PropertyNameList text_layout{"font-family", "font-size", "font-style",   "font-weight",
+                                              "line-height", "direction", "unicode-bidi", "white-space"};
     if (changed_properties.Intersects(colours))
         UpdateSelectionColours();
     if (changed_properties.Intersects(text_layout))
@@ -111,8 +113,8 @@ void WidgetTextInput::FormatElement()
 Vector2f WidgetTextInput::FormatText()
 {
     const TextLines::Position former = cursor;
-    lines.Break(*text_element, IsHelpShown() ? help_text : shown_text,
-                std::max(parent->GetClientWidth() - CURSOR_WIDTH, 0.0f));
+    const WString& text = IsHelpShown() ? help_text : shown_text;
+    lines.Break(*text_element, text, std::max(parent->GetClientWidth() - CURSOR_WIDTH, 0.0f), BeginsAtRight(text));
 
     // A cursor at the end of a wrapped line stays there, although the next line starts at the same index.
     const bool still_fits = former.line < lines.GetCount() && former.column <= lines.GetLength(former.line) &&
@@ -134,25 +136,27 @@ void WidgetTextInput::PlaceLines()
     const float line_height = GetLineHeight();
     for (int line = 0; line < lines.GetCount(); ++line) {
         float advance = 0;
-        const auto place = [&](ElementText& element, int first, int end) {
+        const auto place = [&](ElementText& element, int first, int end, bool right_to_left) {
             if (first == end)
                 return;
-            const WString glyphs = lines.GetGlyphs(line, first, end);
-            const float width = ElementUtilities::GetStringWidth(text_element, glyphs);
+            const float width = GetWidth(line, first, end);
             const Vector2f position(ToX(advance, width), line * line_height);
-            element.AddLine(position, glyphs);
+            element.AddRun(position, lines.GetGlyphs(line, first, end), right_to_left);
             if (&element == selected_text_element && selection_geometry.GetVertices().size() <= MAXIMUM_VERTICES)
                 selection_geometry.AddQuad(position, {width, line_height}, selection_colour);
             advance += width;
         };
-        const int length = lines.GetLength(line);
-        const int first_selected =
-            selection_length > 0 ? std::clamp(selection_begin - lines[line].begin, 0, length) : length;
-        const int end_selected =
-            std::clamp(selection_begin + selection_length - lines[line].begin, first_selected, length);
-        place(*text_element, 0, first_selected);
-        place(*selected_text_element, first_selected, end_selected);
-        place(*text_element, end_selected, length);
+        const int first_selected = selection_length > 0 ? selection_begin - lines[line].begin : lines.GetLength(line);
+        for (const fribidixx::Run& run : lines[line].runs) {
+            const int first = std::clamp(first_selected, run.begin, run.end);
+            const int end = std::clamp(first_selected + selection_length, run.begin, run.end);
+            std::tuple<ElementText*, int, int> parts[] = {
+                {text_element, run.begin, first}, {selected_text_element, first, end}, {text_element, end, run.end}};
+            if (run.IsRightToLeft() != lines.IsRightToLeft())
+                std::reverse(std::begin(parts), std::end(parts));
+            for (const auto& [element, part_begin, part_end] : parts)
+                place(*element, part_begin, part_end, run.IsRightToLeft());
+        }
     }
 }
 
@@ -163,14 +167,38 @@ float WidgetTextInput::GetLineHeight() const
     return ElementUtilities::GetLineHeight(text_element);
 }
 
+bool WidgetTextInput::BeginsAtRight(const WString& text) const
+{
+    const bool is_right_to_left = parent->GetDirection() == DIRECTION_RTL;
+    return parent->GetProperty<int>("unicode-bidi") == UNICODE_BIDI_PLAINTEXT
+               ? fribidixx::startsRightToLeft(text, is_right_to_left)
+               : is_right_to_left;
+}
+
+float WidgetTextInput::GetWidth(int line, int first, int end) const
+{
+    return ElementUtilities::GetStringWidth(text_element, lines.GetGlyphs(line, first, end));
+}
+
 float WidgetTextInput::GetAdvance(const TextLines::Position& position) const
 {
-    return ElementUtilities::GetStringWidth(text_element, lines.GetGlyphs(position.line, 0, position.column));
+    const auto [line, column] = position;
+    if (column == 0)
+        return 0;
+    const fribidixx::Run* const target = column < lines.GetLength(line) ? &lines.GetRun(position) : nullptr;
+    float advance = 0;
+    for (const fribidixx::Run& run : lines[line].runs) {
+        if (&run == target)
+            return advance + (run.IsRightToLeft() == lines.IsRightToLeft() ? GetWidth(line, run.begin, column)
+                                                                           : GetWidth(line, column, run.end));
+        advance += GetWidth(line, run.begin, run.end);
+    }
+    return advance;
 }
 
 float WidgetTextInput::ToX(float advance, float width) const
 {
-    return parent->GetDirection() == DIRECTION_RTL ? field_width - advance - width : advance;
+    return lines.IsRightToLeft() ? field_width - advance - width : advance;
 }
 
 Vector2f WidgetTextInput::GetCursorPosition() const
@@ -192,8 +220,20 @@ int WidgetTextInput::CalculateLineIndex(float y) const
 
 int WidgetTextInput::CalculateCharacterIndex(int line, float advance) const
 {
-    // Binary search for the first column beyond the point, or the line's end.
     int column = 0;
+    if (const auto& runs = lines[line].runs; runs.size() > 1 || runs[0].IsRightToLeft() != lines.IsRightToLeft()) {
+        // On its way along the text, the cursor goes back and forth.
+        float nearest = advance;
+        for (int next = 1; next <= lines.GetLength(line); ++next) {
+            const float distance = std::abs(GetAdvance({line, next}) - advance);
+            if (distance < nearest) {
+                nearest = distance;
+                column = next;
+            }
+        }
+        return column;
+    }
+    // Binary search for the first column beyond the point, or the line's end.
     for (int end = lines.GetLength(line); column < end;) {
         const int middle = column + (end - column) / 2;
         if (GetAdvance({line, middle}) > advance)

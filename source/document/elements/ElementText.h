@@ -24,6 +24,11 @@ public:
                               float maximum_line_width, float right_spacing_width, bool trim_whitespace_prefix) = 0;
     virtual void ClearLines() = 0;
     virtual void AddLine(const Vector2f& line_position, const WString& line) = 0;
+    /// A part of a line, with a direction of its own.
+    virtual void AddRun(const Vector2f& position, const WString& run, bool /*right_to_left*/)
+    {
+        AddLine(position, run);
+    }
     /// White space alone, which shows only where it keeps two inline elements apart.
     virtual bool ShowOnlyBetweenInlineElements() const { return false; }
     /// The owner places the lines itself; the layout leaves the element alone.

@@ -34,6 +34,7 @@ namespace Folio::Core {
     NAME(COLOR, "color") NAME(FONT_FAMILY, "font-family") NAME(FONT_CHARSET, "font-charset") \
     NAME(FONT_STYLE, "font-style") NAME(FONT_WEIGHT, "font-weight") NAME(FONT_SIZE, "font-size") \
     NAME(FONT, "font") NAME(TEXT_ALIGN, "text-align") NAME(DIRECTION, "direction") \
+    NAME(UNICODE_BIDI, "unicode-bidi") \
     NAME(TEXT_DECORATION, "text-decoration") NAME(TEXT_TRANSFORM, "text-transform") \
     NAME(WHITE_SPACE, "white-space") NAME(CURSOR, "cursor") NAME(DRAG, "drag") NAME(TAB_INDEX, "tab-index") \
     NAME(SCROLLBAR_MARGIN, "scrollbar-margin") \

@@ -78,6 +78,7 @@ constexpr PropertyRow PROPERTIES[] = {
     {"font-size", "12", INHERITED, LAYOUT, nullptr, "font-size"},
     {"text-align", "left", INHERITED, LAYOUT, "left, right, center, justify", nullptr},
     {"direction", "ltr", INHERITED, LAYOUT, "ltr, rtl", nullptr},
+    {"unicode-bidi", "normal", INHERITED, LAYOUT, "normal, plaintext", nullptr},
     {"text-decoration", "none", INHERITED, LOOK, "none, underline", nullptr},
     {"text-transform", "none", INHERITED, LAYOUT, "none, capitalize, uppercase, lowercase", nullptr},
     {"white-space", "normal", INHERITED, LAYOUT, "normal, pre, nowrap, pre-wrap, pre-line", nullptr},

@@ -27,7 +27,9 @@ ElementTextDefault::ElementTextDefault(const String& tag) : ElementText(tag) {}
 
 void ElementTextDefault::SetText(const WString& new_text)
 {
-    WString shaped = fribidixx::shape(new_text);
+    // Where a text is split into runs, only they know which brackets are mirrored.
+    WString shaped =
+        fribidixx::shape(new_text, is_plain_text ? fribidixx::Brackets::AS_WRITTEN : fribidixx::Brackets::MIRRORED);
     unshaped_text = shaped == new_text ? nullptr : std::make_unique<WString>(new_text);
     if (shaped == text)
         return;
@@ -47,7 +49,10 @@ WString ElementTextDefault::GetShownText() const
     TokenReader::Buffer shown;
     for (const word* position = text.CString(); position != GetTextEnd();)
         reader.Read(position, shown, false);
-    return WString(shown.data(), shown.data() + shown.size());
+    WString characters(shown.data(), shown.data() + shown.size());
+    if (is_plain_text)
+        characters += fribidixx::mirror(characters);
+    return characters;
 }
 
 void ElementTextDefault::GetRML(String& content) const
@@ -129,11 +134,26 @@ void ElementTextDefault::ClearLines()
 
 void ElementTextDefault::AddLine(const Vector2f& line_position, const WString& line)
 {
+    const bool is_right_to_left = GetDirection() == DIRECTION_RTL;
+    if (!is_plain_text)
+        return AddRun(line_position, line, is_right_to_left);
+
+    Vector2f position = line_position;
+    for (const fribidixx::Run& run : fribidixx::split(line, fribidixx::startsRightToLeft(text, is_right_to_left))) {
+        const WString characters = line.Substring(run.begin, run.end - run.begin);
+        AddRun(position, characters, run.IsRightToLeft());
+        position.x += static_cast<float>(ElementUtilities::GetStringWidth(this, characters));
+    }
+}
+
+void ElementTextDefault::AddRun(const Vector2f& position, const WString& run, bool right_to_left)
+{
     const FontFaceHandle* font = GetFontFaceHandle();
     if (!font)
         return;
     const auto ascent = static_cast<float>(font->GetLineHeight() - font->GetBaseline());
-    lines.push_back({line, line_position + Vector2f(0, ascent), 0});
+    lines.push_back({is_plain_text && right_to_left ? fribidixx::mirror(run) : run, position + Vector2f(0, ascent),
+                     right_to_left, 0});
     geometry_stale = true;
 }
 
@@ -147,11 +167,19 @@ bool ElementTextDefault::ShowOnlyBetweenInlineElements() const
 void ElementTextDefault::OnPropertyChange(const PropertyNameList& changed_properties)
 {
     // Other letters may need another font.
-    if (changed_properties.count(TEXT_TRANSFORM) && !changed_properties.count(FONT_CHARSET)) {
+    static const PropertyNameList letters{TEXT_TRANSFORM, UNICODE_BIDI};
+    if (changed_properties.Intersects(letters) && !changed_properties.count(FONT_CHARSET)) {
         PropertyNameList changed = changed_properties;
         changed.insert(FONT_CHARSET);
         OnPropertyChange(changed);
         return;
+    }
+
+    if (changed_properties.count(UNICODE_BIDI)) {
+        const bool was_plain_text =
+            std::exchange(is_plain_text, GetProperty<int>(UNICODE_BIDI) == UNICODE_BIDI_PLAINTEXT);
+        if (is_plain_text != was_plain_text)
+            SetText(unshaped_text ? WString(*unshaped_text) : text);
     }
 
     ElementText::OnPropertyChange(changed_properties);
@@ -223,7 +251,6 @@ void ElementTextDefault::GenerateGeometry(const FontFaceHandle& font)
     const auto opacity = GetProperty<float>(OPACITY);
     const Colourb colour = GetProperty<Colourb>(COLOR) * opacity;
     const bool is_underlined = GetProperty<int>(TEXT_DECORATION) == TEXT_DECORATION_UNDERLINE;
-    const bool is_right_to_left = GetDirection() == DIRECTION_RTL;
 
     geometry_stale = false;
     geometry.clear();
@@ -236,7 +263,7 @@ void ElementTextDefault::GenerateGeometry(const FontFaceHandle& font)
             glyph_count = line.text.Length();
         }
         const int width = font.GenerateString(geometry.back(), line.text, line.position, colour, layer_configuration,
-                                              is_right_to_left, opacity);
+                                              line.right_to_left, opacity);
         line.width = static_cast<float>(width);
         if (is_underlined)
             font.GenerateLine(underlines[0], line.position, width, Font::UNDERLINE, colour);

@@ -19,7 +19,8 @@ class FontFaceHandle;
 /// of sight, costs none.
 ///
 /// A text runs in one direction, all of it. Pages give a number or a Latin word in an Arabic sentence an element of its
-/// own, with the other direction.
+/// own, with the other direction. What a reader has written may be in any script: with "unicode-bidi: plaintext", its
+/// first letter decides where a line begins, and each word runs its own way.
 class ElementTextDefault : public ElementText {
 public:
     explicit ElementTextDefault(const String& tag);
@@ -34,6 +35,7 @@ public:
                       float right_spacing_width, bool trim_whitespace_prefix) override;
     void ClearLines() override;
     void AddLine(const Vector2f& line_position, const WString& line) override;
+    void AddRun(const Vector2f& position, const WString& run, bool right_to_left) override;
     bool ShowOnlyBetweenInlineElements() const override;
     void SuppressAutoLayout() override { relayout_on_change = false; }
 
@@ -49,7 +51,8 @@ private:
     struct Line {
         WString text;
         Vector2f position; // left end on the baseline, in the content area
-        float width;       // 0 until it is drawn
+        bool right_to_left;
+        float width; // 0 until it is drawn
     };
     /// One for each texture of the font.
     using GlyphGeometry = std::vector<Geometry>;
@@ -66,6 +69,7 @@ private:
     std::vector<Line> lines;
     std::vector<GlyphGeometry> geometry; // a second for very long texts, a last one for underlines
     int layer_configuration = 0;
+    bool is_plain_text = false;
     bool relayout_on_change = true;
     bool geometry_stale = true;
     bool effects_stale = true;

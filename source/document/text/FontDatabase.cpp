@@ -3,9 +3,12 @@
 #include "document/elements/Factory.h"
 #include "document/style/PropertyDictionary.h"
 #include "document/text/FontEffect.h"
+#include "document/text/FontFaceHandle.h"
 #include "document/text/FontFamily.h"
 #include "document/values/FileInterface.h"
 #include "document/values/Log.h"
+#include "document/values/SharedReference.h"
+#include "document/values/StringUtilities.h"
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
@@ -189,13 +192,26 @@ bool FontDatabase::LoadFontFace(const unsigned char* data, int data_length, cons
     return LoadMemory(data, data_length, {family, style, weight});
 }
 
-FontFaceHandle* FontDatabase::GetFontFaceHandle(const String& family, const String& charset, Font::Style style,
+FontFaceHandle* FontDatabase::GetFontFaceHandle(const String& families, const String& charset, Font::Style style,
                                                 Font::Weight weight, int size)
 {
     if (!registry)
         return nullptr;
-    const auto found = registry->families.find(family);
-    return found == registry->families.end() ? nullptr : found->second.GetFaceHandle(charset, style, weight, size);
+    const auto find = [&](const String& family, FontFaceHandle* substitute) {
+        const auto found = registry->families.find(family);
+        return found == registry->families.end()
+                   ? nullptr
+                   : found->second.GetFaceHandle(charset, style, weight, size, substitute);
+    };
+    const String::size_type comma = families.Find(",");
+    if (comma == String::npos)
+        return find(families, nullptr);
+
+    const String first = StringUtilities::StripWhitespace(families.Substring(0, comma));
+    const String others = StringUtilities::StripWhitespace(families.Substring(comma + 1));
+    auto substitute = Adopt(GetFontFaceHandle(others, charset, style, weight, size));
+    FontFaceHandle* handle = find(first, substitute.Get());
+    return handle ? handle : substitute.Release();
 }
 
 FontEffect* FontDatabase::GetFontEffect(const String& name, const PropertyDictionary& properties)

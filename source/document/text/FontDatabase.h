@@ -24,8 +24,9 @@ public:
     static bool LoadFontFace(const unsigned char* data, int data_length, const String& family, Font::Style style,
                              Font::Weight weight);
 
-    /// With one reference for the caller; null when the family isn't loaded.
-    static FontFaceHandle* GetFontFaceHandle(const String& family, const String& charset, Font::Style style,
+    /// With one reference for the caller; null when the family isn't loaded. In a list of families, as in "Andika,
+    /// Amiri", the letters that one lacks come from those after it.
+    static FontFaceHandle* GetFontFaceHandle(const String& families, const String& charset, Font::Style style,
                                              Font::Weight weight, int size);
 
     /// With one reference for the caller; null when no such effect can be made. Equal declarations

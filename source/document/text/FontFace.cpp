@@ -32,9 +32,9 @@ FontFace::~FontFace()
     FT_Done_Face(face);
 }
 
-FontFaceHandle* FontFace::GetHandle(const String& charset, int size)
+FontFaceHandle* FontFace::GetHandle(const String& charset, int size, FontFaceHandle* substitute)
 {
-    const auto known = FindHandle(charset, size);
+    const auto known = FindHandle(charset, size, substitute);
     if (known != handles.end()) {
         std::rotate(known, known + 1, handles.end());
         return Share(handles.back().handle.Get()).Release();
@@ -43,18 +43,18 @@ FontFaceHandle* FontFace::GetHandle(const String& charset, int size)
     if (!open_type)
         open_type = std::make_unique<OpenType>(face);
     auto handle = Adopt(new FontFaceHandle);
-    if (!handle->Initialise(face, *open_type, charset, size))
+    if (!handle->Initialise(face, *open_type, charset, size, substitute))
         return nullptr;
     DropUnusedHandles();
-    handles.push_back({size, handle});
+    handles.push_back({size, handle, Share(substitute)});
     return handle.Release();
 }
 
-FontFace::HandleList::iterator FontFace::FindHandle(const String& charset, int size)
+FontFace::HandleList::iterator FontFace::FindHandle(const String& charset, int size, const FontFaceHandle* substitute)
 {
     const auto find = [&](auto has_characters) {
         return std::find_if(handles.begin(), handles.end(), [&](const KnownHandle& known) {
-            return known.size == size && has_characters(*known.handle);
+            return known.size == size && known.substitute.Get() == substitute && has_characters(*known.handle);
         });
     };
     const auto same = find([&](const FontFaceHandle& handle) { return handle.GetRawCharset() == charset; });

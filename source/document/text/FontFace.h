@@ -29,17 +29,18 @@ public:
     Font::Weight GetWeight() const { return weight; }
 
     /// With one reference for the caller; null for a character set that can't be read. A handle that has more
-    /// characters than asked for will do.
-    FontFaceHandle* GetHandle(const String& charset, int size);
+    /// characters than asked for will do. Characters that the face lacks come from the substitute, if there is one.
+    FontFaceHandle* GetHandle(const String& charset, int size, FontFaceHandle* substitute);
 
 private:
     struct KnownHandle {
         int size; // that was asked for
         SharedReference<FontFaceHandle> handle;
+        SharedReference<FontFaceHandle> substitute;
     };
     using HandleList = std::vector<KnownHandle>;
 
-    HandleList::iterator FindHandle(const String& charset, int size);
+    HandleList::iterator FindHandle(const String& charset, int size, const FontFaceHandle* substitute);
     void DropUnusedHandles();
 
     std::unique_ptr<byte[]> data;

@@ -71,7 +71,7 @@ void FontFaceHandle::OnReferenceDeactivate()
 // Glyphs and metrics
 
 bool FontFaceHandle::Initialise(FT_FaceRec_* new_face, const OpenType& layout_tables, const String& charset_text,
-                                int new_size)
+                                int new_size, const FontFaceHandle* substitute)
 {
     size = std::clamp(new_size, -largest_size, largest_size);
     if (size != new_size)
@@ -92,6 +92,8 @@ bool FontFaceHandle::Initialise(FT_FaceRec_* new_face, const OpenType& layout_ta
         kerning_pairs.resize(remembered_kerning_pairs);
 
     BuildGlyphs();
+    if (substitute)
+        TakeMissingGlyphs(*substitute);
     FindLigatures();
     GenerateMetrics();
     base_layer = GenerateLayer(nullptr);
@@ -213,6 +215,18 @@ void FontFaceHandle::TakePicture(FontGlyph& glyph, const FT_GlyphSlotRec_& slot)
             for (int x = 0; x < width; ++x)
                 row[x] = source[x / 8] & (0x80 >> x % 8) ? 255 : 0;
         }
+    }
+}
+
+void FontFaceHandle::TakeMissingGlyphs(const FontFaceHandle& substitute)
+{
+    for (const FontGlyph& glyph : substitute.glyphs) {
+        const UnicodeRange character(glyph.character, glyph.character);
+        if (!glyph.character || GetGlyph(glyph.character).character || !character.IsContained(charset))
+            continue;
+        FontGlyph& taken = AddGlyph(glyph.character) = glyph;
+        // Ligatures are those of this face.
+        taken.begins_ligature = false;
     }
 }
 

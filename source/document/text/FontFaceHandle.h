@@ -34,8 +34,10 @@ public:
     FontFaceHandle();
     ~FontFaceHandle() noexcept(false) override;
 
-    /// Face and layout tables must outlive every use of the handle.
-    bool Initialise(FT_FaceRec_* face, const OpenType& open_type, const String& charset, int size);
+    /// Face and layout tables must outlive every use of the handle. What the face lacks is copied from the substitute,
+    /// a handle of the same size with the same characters or more.
+    bool Initialise(FT_FaceRec_* face, const OpenType& open_type, const String& charset, int size,
+                    const FontFaceHandle* substitute);
     /// For a face that goes before its handles.
     void ForgetFace()
     {
@@ -92,6 +94,7 @@ private:
     void BuildGlyphs();
     void BuildGlyph(word character);
     void TakePicture(FontGlyph& glyph, const FT_GlyphSlotRec_& slot) const;
+    void TakeMissingGlyphs(const FontFaceHandle& substitute);
     void FindLigatures();
     void GenerateMetrics();
     FontGlyph& AddGlyph(word character);

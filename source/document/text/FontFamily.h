@@ -15,7 +15,8 @@ public:
     }
 
     /// Of the faces in the right style: the first in the right weight, else the last. No other style will do.
-    FontFaceHandle* GetFaceHandle(const String& charset, Font::Style style, Font::Weight weight, int size)
+    FontFaceHandle* GetFaceHandle(const String& charset, Font::Style style, Font::Weight weight, int size,
+                                  FontFaceHandle* substitute)
     {
         FontFace* best = nullptr;
         for (FontFace& face : faces) {
@@ -25,7 +26,7 @@ public:
             if (face.GetWeight() == weight)
                 break;
         }
-        return best ? best->GetHandle(charset, size) : nullptr;
+        return best ? best->GetHandle(charset, size, substitute) : nullptr;
     }
 
 private:

@@ -21,8 +21,8 @@ public:
     /// In document units.
     int advance = 0;
     /// A byte of coverage for each pixel, row by row without gaps; null when there is nothing to see, or when
-    /// the glyph is too large to be drawn.
-    std::unique_ptr<byte[]> bitmap;
+    /// the glyph is too large to be drawn. Shared with the handles of other faces that lack the character.
+    std::shared_ptr<byte[]> bitmap;
     Vector2i bitmap_size{0, 0};
 
     bool is_mark = false;
