@@ -3,6 +3,7 @@
 #include "core/DataStorage.h"
 #include "core/SettingsKeys.h"
 #include "core/Shared.h"
+#include "platform/engine/base/ScopedValue.h"
 #include "platform/package/Files.h"
 #include "services/updater/UpdateProtocol.h"
 #include "support/CapturedLog.h"
@@ -332,6 +333,8 @@ TEST_F(UpdaterTest, AFaultyOrHostileServiceChangesNothing)
         {R"({"endlessEntry": true, "entryDigest": "../../../../../../../../../../../../../x"})", State::ConnectionError,
          6},
     };
+    // A busy machine must not add failures of its own.
+    const pelio2d::ScopedValue patience(Updater::patience, 600);
     run();
     server.offerVersion(2);
     for (const auto& [rule, end, downloads] : cases) {

@@ -316,9 +316,9 @@ void Updater::openClient(const std::string& url, bool hasBody)
     const boost::lock_guard lock(mutex);
     if (aborted)
         throw std::runtime_error("Aborted");
-    const boost::posix_time::seconds patience(5);
+    const boost::posix_time::seconds silence(patience);
     connection = keepsConnection ? std::make_unique<HttpClient>(method, url, *connection)
-                                 : std::make_unique<HttpClient>(method, url, patience, patience, patience, longestLine);
+                                 : std::make_unique<HttpClient>(method, url, silence, silence, silence, longestLine);
 }
 
 void Updater::dropConnection()

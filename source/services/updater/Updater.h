@@ -36,6 +36,9 @@ public:
     /// Called on the run's thread, with the progress from 0 to 1. An interrupted run ends with `Done` and 0.
     using Callback = std::function<void(State state, double progress)>;
 
+    /// How many seconds the service may stay silent before a request fails.
+    inline static int patience = 5;
+
     /// That of the package, or its development address while the debug flag asks for it. GL thread.
     static std::string serviceUrl();
 
