@@ -6,9 +6,11 @@
 #include "pages/FolioGlue.h"
 #include "pages/RML.h"
 #include "platform/engine/base/Director.h"
+#include "platform/engine/input/Keyboard.h"
 #include "platform/engine/scene/Scene.h"
 #include "platform/engine/widgets/MenuItem.h"
 #include "scripting/GILGuard.h"
+#include "ui/dialogs/Abstract_Dialog.h"
 
 #include <cstdio>
 
@@ -91,6 +93,25 @@ std::optional<Vec2> locateInBook(const std::string& target)
     if (const auto& director = Director::shared(); place)
         place = *place - director.runningScene()->cameras().front()->getPosition() + director.visibleArea().centre();
     return place && Director::shared().visibleArea().containsPoint(*place) ? place : std::nullopt;
+}
+
+bool isTypingHidden()
+{
+    TextReceiver* const receiver = Keyboard::receiver();
+    if (!receiver)
+        return false;
+    auto* field = dynamic_cast<Node*>(receiver);
+    // The box that collects a page's text lies outside the screen.
+    if (auto* page = field ? dynamic_cast<RML*>(field->getParent()) : nullptr)
+        field = page;
+    if (const auto* page = dynamic_cast<RML*>(field); page && !page->getTouchesEnabled())
+        return true;
+
+    const Node* dialog = findNode([](Node& node) { return dynamic_cast<zu::Abstract_Dialog*>(&node) != nullptr; });
+    const Node* above = findNode([&](Node& node) { return &node == field; });
+    while (above && above != dialog && above->getParent())
+        above = above->getParent();
+    return !above || (dialog && above != dialog);
 }
 
 } // namespace desktop

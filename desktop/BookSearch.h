@@ -15,4 +15,7 @@ namespace desktop {
 /// from the topmost, and round again when there are fewer. "#*7" counts only the elements.
 std::optional<pelio2d::Vec2> locateInBook(const std::string& target);
 
+/// Whether the keyboard writes into a field that is hidden, below a dialog, or on a page that takes no touches.
+bool isTypingHidden();
+
 } // namespace desktop

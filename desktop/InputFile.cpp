@@ -28,10 +28,11 @@ const std::map<std::string, TouchPhase> touchPhases{{"down", TouchPhase::Began},
                                                     {"cancel", TouchPhase::Cancelled}};
 
 const std::map<std::string, size_t> valuesOf{
-    {"down", 3},       {"move", 3},   {"up", 3},      {"cancel", 3},     {"tap", 2},        {"press", 1},
-    {"release", 1},    {"type", 0},   {"erase", 0},   {"keyboard", 1},   {"background", 0}, {"foreground", 0},
-    {"renew", 0},      {"key", 1},    {"picture", 0}, {"await node", 0}, {"await gone", 0}, {"await log", 0},
-    {"await file", 0}, {"tap-on", 0}, {"hold-on", 1}, {"clock", 1},      {"down-on", 1},    {"key-until", 1}};
+    {"down", 3},       {"move", 3},       {"up", 3},         {"cancel", 3},    {"tap", 2},
+    {"press", 1},      {"release", 1},    {"type", 0},       {"erase", 0},     {"keyboard", 1},
+    {"background", 0}, {"foreground", 0}, {"renew", 0},      {"key", 1},       {"picture", 0},
+    {"forget", 0},     {"await node", 0}, {"await gone", 0}, {"await log", 0}, {"await file", 0},
+    {"tap-on", 0},     {"hold-on", 1},    {"clock", 1},      {"down-on", 1},   {"key-until", 1}};
 
 constexpr double tapSeconds = 0.1;
 /// Of the clock, in seconds: a year.
@@ -225,6 +226,13 @@ void InputFile::playTouches()
     Director::shared().events().touches(touchPhases.at(first.kind), fingers);
 }
 
+void InputFile::type(const Event& event) const
+{
+    if (surroundings.isTypingHidden && surroundings.isTypingHidden())
+        logError("%s:%d types into a field that is out of sight", _path.c_str(), event.line);
+    Keyboard::type(event.text);
+}
+
 void InputFile::playOther(const Event& event)
 {
     if (event.kind == "press" || event.kind == "key")
@@ -239,10 +247,12 @@ void InputFile::playOther(const Event& event)
         landOn(event.values[0], event.text);
     else if (event.kind == "picture")
         surroundings.keepPicture(event.text);
+    else if (event.kind == "forget")
+        surroundings.forgetLog();
     else if (event.kind == "clock")
         surroundings.advanceClock(std::chrono::seconds(std::lround(std::clamp(event.values[0], 0.f, longestJump))));
     else if (event.kind == "type")
-        Keyboard::type(event.text);
+        type(event);
     else if (event.kind == "erase")
         Keyboard::erase();
     else if (event.kind == "keyboard")

@@ -35,6 +35,7 @@ namespace desktop {
 ///     6.5  clock 4              the wall clock jumps so many seconds ahead; as play time counts what it gains from
 ///                               frame to frame, up to 10 seconds
 ///     7.0  picture night        keeps the next frame as night.png
+///     7.5  forget               the log so far: later waits look only at later lines
 ///
 /// Neighbouring lines with the same time and the same kind of touch arrive together, as those of several fingers do.
 ///
@@ -57,11 +58,14 @@ public:
         std::function<std::optional<pelio2d::Vec2>(const std::string& target)> locate;
         /// Whether a log line contains the text. A line that does is used up, with all before it.
         std::function<bool(const std::string& text)> takeLogLine;
+        std::function<void()> forgetLog;
         std::function<void(const std::string& name)> keepPicture;
         std::function<void(std::chrono::seconds)> advanceClock;
         std::function<void()> loseContext;
         /// Whether the book is in the background until a later line brings it back.
         std::function<bool()> isAway;
+        /// Whether what is typed now goes to a field that nobody can see. That is an error of the book.
+        std::function<bool()> isTypingHidden;
     };
 
     /// Nothing, after a log line that names the place, when the file is missing or a line makes no sense.
@@ -103,6 +107,7 @@ private:
     bool isHopeless() const;
     void playTouches();
     void playOther(const Event& event);
+    void type(const Event& event) const;
 
     std::string _path;
     std::deque<Event> _events;

@@ -122,11 +122,11 @@ bool Player::readInput()
     if (!_input)
         return false;
     ProgramLog::remember();
-    _input->surroundings = {locateInBook, ProgramLog::takeLine,
+    _input->surroundings = {locateInBook, ProgramLog::takeLine, ProgramLog::forget,
                             [this](const std::string& name) { _duePictures.push_back(name); }, advanceClock,
                             [this] { loseContext(); },
                             // The user may bring a window back.
-                            [this] { return !_window && !Director::shared().isLoopRunning(); }};
+                            [this] { return !_window && !Director::shared().isLoopRunning(); }, isTypingHidden};
     return true;
 }
 

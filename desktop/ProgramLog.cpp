@@ -111,4 +111,10 @@ bool takeLine(const std::string& text)
     return true;
 }
 
+void forget()
+{
+    const std::lock_guard lock(state->mutex);
+    state->remembered.clear();
+}
+
 } // namespace desktop::ProgramLog

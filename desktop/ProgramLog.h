@@ -19,5 +19,7 @@ void open(const std::string& folder, Terminal terminal);
 void remember();
 /// Whether a remembered line contains the text. That line and all before it are forgotten.
 bool takeLine(const std::string& text);
+/// Forgets all of them.
+void forget();
 
 } // namespace desktop::ProgramLog
