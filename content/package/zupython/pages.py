@@ -244,6 +244,7 @@ class Page(object):
             return self.go_on_with(0.5, self.go_on)
         self.drop_next_step()
         self.read_again = lambda: self.read(number, alone)
+        kavo.log('Page %d reads line %d', self.number, number)
         self.reading = lines[number - 1]
         self.reading.SetPseudoClass('spoken', True)
 
