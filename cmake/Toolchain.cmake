@@ -7,7 +7,7 @@ set(CMAKE_POSITION_INDEPENDENT_CODE ON)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 
 # A crash trace names build ids, and line numbers resolve its addresses. `cmake --install --strip` removes the numbers and
-# keeps the id. Without the checkout's path, every release build of a commit has the same id.
+# keeps the id. The checkout's path is left out, so that it doesn't change the id.
 add_link_options(LINKER:--build-id)
 # Only what the code uses, as Debian's GCC does by itself: an installation lists the packages of these libraries.
 add_link_options(LINKER:--as-needed)
