@@ -169,7 +169,8 @@ void WindowHost::showMessage(const std::string& text)
 WindowHost::WindowHost(HostOptions options) : DesktopHost(std::move(options))
 {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    // The mouse comes as a finger: SDL drops the next press of a button that was lifted while the window was away.
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1");
     // Otherwise the device can wait for the first sound.
     if (!this->options().audioRecording.empty())
         audio::Mixer::shared().start({audio::MixerSettings::Clock::Device, this->options().audioRecording});
@@ -271,23 +272,7 @@ void WindowHost::touch(const SDL_Event& event)
     const auto* view = static_cast<const WindowView*>(Director::shared().view());
     if (!view)
         return;
-    auto send = [](TouchPhase phase, int finger, const Vec2& pixel) {
-        Director::shared().events().touches(phase, {{finger, pixel.x, pixel.y}});
-    };
-    constexpr int mouse = -1;
-
     switch (event.type) {
-    case SDL_MOUSEBUTTONDOWN:
-    case SDL_MOUSEBUTTONUP:
-        if (event.button.button != SDL_BUTTON_LEFT)
-            return;
-        send(event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::Began : TouchPhase::Ended, mouse,
-             view->mouseToFrame(event.button.x, event.button.y));
-        break;
-    case SDL_MOUSEMOTION:
-        // Ignored while no button is down.
-        send(TouchPhase::Moved, mouse, view->mouseToFrame(event.motion.x, event.motion.y));
-        break;
     case SDL_MOUSEWHEEL: {
         constexpr int linesPerNotch = 3;
         const Vec2 pixel = view->mouseToFrame(event.wheel.mouseX, event.wheel.mouseY);
@@ -296,12 +281,17 @@ void WindowHost::touch(const SDL_Event& event)
     }
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
-    case SDL_FINGERUP:
-        send(event.type == SDL_FINGERDOWN ? TouchPhase::Began
-             : event.type == SDL_FINGERUP ? TouchPhase::Ended
-                                          : TouchPhase::Moved,
-             int(event.tfinger.fingerId), view->toFrame(event.tfinger.x, event.tfinger.y));
+    case SDL_FINGERUP: {
+        constexpr int mouse = -1;
+        const SDL_TouchFingerEvent& finger = event.tfinger;
+        const Vec2 pixel = view->toFrame(finger.x, finger.y);
+        Director::shared().events().touches(
+            event.type == SDL_FINGERDOWN ? TouchPhase::Began
+            : event.type == SDL_FINGERUP ? TouchPhase::Ended
+                                         : TouchPhase::Moved,
+            {{finger.touchId == SDL_MOUSE_TOUCHID ? mouse : int(finger.fingerId), pixel.x, pixel.y}});
         break;
+    }
     }
 }
 
