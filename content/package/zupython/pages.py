@@ -103,6 +103,11 @@ class Page(object):
     def __getitem__(self, name):
         return self.document.GetElementById(name)
 
+    def write(self, name, text):
+        """As text and never as markup, which could carry code."""
+        self[name].inner_rml = ''
+        self[name].AppendChild(self.document.CreateTextNode(text.replace('&', '&amp;')))
+
     # --- From the first frame to the last
 
     def begin(self):
