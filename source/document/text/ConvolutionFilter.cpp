@@ -10,6 +10,14 @@
 namespace Folio::Core {
 
 struct ConvolutionFilter::Picture {
+    /// How long the rows of the copy are. What lies right of one row and left of the next is 0 either way, so both
+    /// share their columns.
+    int GetStride(int column_count, int kernel_size) const
+    {
+        const int shared = std::min(position.x, column_count - position.x - dimensions.x);
+        return column_count - std::clamp(shared, 0, kernel_size - 1);
+    }
+
     /// Around the picture the copy is 0.
     template <typename Value>
     void CopyTo(std::vector<Value>& copy, int stride, int row_count, float weight) const
@@ -52,8 +60,8 @@ void ConvolutionFilter::Run(byte* destination, const Vector2i& destination_dimen
                             const byte* source, const Vector2i& source_dimensions, const Vector2i& source_offset) const
 {
     const Picture picture{source, source_dimensions, source_offset + Vector2i(kernel_size / 2, kernel_size / 2)};
+    const int stride = picture.GetStride(destination_dimensions.x + kernel_size - 1, kernel_size);
     const auto write = [&](const auto& values, int divisor) {
-        const int stride = destination_dimensions.x + kernel_size - 1;
         for (int y = 0; y < destination_dimensions.y; ++y) {
             for (int x = 0; x < destination_dimensions.x; ++x)
                 destination[y * destination_stride + 4 * x + 3] =
@@ -64,13 +72,13 @@ void ConvolutionFilter::Run(byte* destination, const Vector2i& destination_dimen
     const Vector2i& size = destination_dimensions;
     switch (operation) {
     case MEAN:
-        return write(Filter<int>(picture, size, 0, std::plus<>()), kernel_size * kernel_size);
+        return write(Filter<int>(picture, size, stride, 0, std::plus<>()), kernel_size * kernel_size);
     case MAXIMUM:
-        return write(Filter<byte>(picture, size, 0, [](byte a, byte b) { return std::max(a, b); }), 1);
+        return write(Filter<byte>(picture, size, stride, 0, [](byte a, byte b) { return std::max(a, b); }), 1);
     case MINIMUM:
-        return write(
-            Filter<int>(picture, size, std::numeric_limits<int>::max(), [](int a, int b) { return std::min(a, b); }),
-            1);
+        return write(Filter<int>(picture, size, stride, std::numeric_limits<int>::max(),
+                                 [](int a, int b) { return std::min(a, b); }),
+                     1);
     }
 }
 
@@ -92,15 +100,23 @@ std::vector<ConvolutionFilter::Neighbours> ConvolutionFilter::FindNeighbours(int
 /// Goes neighbour by neighbour instead of pixel by pixel: each is one pass over all pixels, which the compiler turns
 /// into vector instructions.
 template <typename Value, typename Combine>
-std::vector<Value> ConvolutionFilter::Filter(const Picture& picture, const Vector2i& dimensions, Value start,
-                                             Combine combine) const
+std::vector<Value> ConvolutionFilter::Filter(const Picture& picture, const Vector2i& dimensions, int stride,
+                                             Value start, Combine combine) const
 {
     // Rows of the copy and of the result are equally long, so that a neighbour is equally far from every pixel.
-    const int stride = dimensions.x + kernel_size - 1, row_count = dimensions.y + kernel_size - 1;
+    const int row_count = dimensions.y + kernel_size - 1;
     std::vector<Value> values(dimensions.y * stride, start), samples(row_count * stride + kernel_size);
-    const auto pass = [&](std::vector<Value>& target, size_t length, const Value* neighbour) {
-        for (size_t i = 0; i < length; ++i)
-            target[i] = combine(target[i], neighbour[i]);
+    // Above and below the picture there are only zeros, which matter to the weakest neighbour alone.
+    const auto sample_count = static_cast<int>(samples.size());
+    const bool skips_zeros = operation != MINIMUM;
+    const int begin = skips_zeros ? std::max(picture.position.y * stride - kernel_size, 0) : 0;
+    const int end =
+        skips_zeros ? std::min((picture.position.y + picture.dimensions.y) * stride, sample_count) : sample_count;
+    const auto combine_with = [&](std::vector<Value>& target, int distance) {
+        const Value* neighbours = samples.data() + distance;
+        const int last = std::min(end - distance, static_cast<int>(target.size()));
+        for (int i = std::max(begin - distance, 0); i < last; ++i)
+            target[i] = combine(target[i], neighbours[i]);
     };
 
     float weight = 0;
@@ -111,11 +127,12 @@ std::vector<Value> ConvolutionFilter::Filter(const Picture& picture, const Vecto
             span = 1;
             picture.CopyTo(samples, stride, row_count, weight);
         }
-        for (; 2 * span <= run.length; span *= 2)
-            pass(samples, samples.size() - span, &samples[span]);
-        pass(values, values.size(), &samples[run.distance]);
-        if (run.length > span)
-            pass(values, values.size(), &samples[run.distance + run.length - span]);
+        while (span < run.length) {
+            const int step = std::min(span, run.length - span);
+            combine_with(samples, step);
+            span += step;
+        }
+        combine_with(values, run.distance);
     }
     return values;
 }

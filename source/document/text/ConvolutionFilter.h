@@ -35,7 +35,8 @@ private:
 
     std::vector<Neighbours> FindNeighbours(int stride) const;
     template <typename Value, typename Combine>
-    std::vector<Value> Filter(const Picture& picture, const Vector2i& dimensions, Value start, Combine combine) const;
+    std::vector<Value> Filter(const Picture& picture, const Vector2i& dimensions, int stride, Value start,
+                              Combine combine) const;
 
     int kernel_size = 0;
     std::vector<float> kernel;
