@@ -86,6 +86,18 @@ TEST_F(Story, ReadsOnWhenNobodyWaitsForTheDownloadOfTheNextPage)
     EXPECT_EQ(spokenLine(), 2);
 }
 
+TEST_F(Story, ReadsNothingBehindTheDialogsOfTheDownload)
+{
+    openPage(9);
+    ASSERT_TRUE(happens([] { return spokenLine() == 2; }));
+    book->onNextButton();
+    await("Connection refused");
+    // The page counts frames, and the notice seconds.
+    frames(60);
+    EXPECT_FALSE(log.contains(started(10)));
+    EXPECT_EQ(spokenLine(), 0);
+}
+
 TEST_F(Story, AutoplayWaitsForALineThatTheChildHasTapped)
 {
     openPage(1, "mode 2\n");

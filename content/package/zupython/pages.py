@@ -80,6 +80,7 @@ class Page(object):
         self.next_step = None
         self.voice = None
         self.reading = None
+        self.cut_off = None
         self.document.class_name = words.language()
         for event, answer in (('load', self.show_words), ('startPage', self.begin), ('update', self.step),
                               ('nextpage', lambda: self.turn(1)), ('prevpage', lambda: self.turn(-1)),
@@ -131,6 +132,9 @@ class Page(object):
         """Also after the contents, where the mode may have changed."""
         if not self.started:
             return
+        if self.cut_off:
+            self.go_on_with(0.4, self.cut_off)
+            self.cut_off = None
         # Autoplay that has nothing left to do could not open the next page.
         if self.mode != mode() or (self.mode == AUTOPLAY and self.next_step not in self.later):
             self.mode = mode()
@@ -160,7 +164,7 @@ class Page(object):
         number = self.neighbour(step)
         leaf = kavo.TRANSITION_NEXT_PAGE if step > 0 else kavo.TRANSITION_PREV_PAGE
         if awaits_download(number):
-            # The scene turns the page afterwards, with the download or without it. Only the back key ends the wait here.
+            # The scene turns the page afterwards, with the download or without it. Only the back key resumes this one.
             self.interrupt()
             self.scene.updaterInvocationFromPage(True)
         elif number:
@@ -248,6 +252,7 @@ class Page(object):
         if number > len(lines):
             return self.go_on_with(0.5, self.go_on)
         self.drop_next_step()
+        self.cut_off = None
         self.read_again = lambda: self.read(number, alone)
         kavo.log('Page %d reads line %d', self.number, number)
         self.reading = lines[number - 1]
@@ -267,9 +272,9 @@ class Page(object):
         self.read(1)
 
     def interrupt(self):
-        """No time passes until the page goes on. Then the line that was cut off is read again."""
+        """The line that this cuts off is read again when the page resumes."""
         if self.voice is not None:
-            self.go_on_with(0.4, self.read_again)
+            self.cut_off = self.read_again
         self.hush()
 
     def hush(self):

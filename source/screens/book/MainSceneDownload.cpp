@@ -93,6 +93,8 @@ void MainScene::updaterLoadingClosed()
     loadingDialog = {};
     removeUpdater();
     setInputEnabled(true);
+    if (!contentView)
+        sendToPage("resume");
 }
 
 void MainScene::setInputEnabled(bool on)
