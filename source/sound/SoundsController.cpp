@@ -233,7 +233,7 @@ void SoundsController::setEffectsVolume(float volume, bool saved)
 
 void SoundsController::setBackgroundMusicVolume(float volume, bool saved)
 {
-    if (isMusicOn())
+    if (saved ? isMusicOn() : !isMusicMuted())
         _engine->setBackgroundMusicVolume(volume, saved);
     else if (saved && volume > 0)
         UserDefaults::setFloat(keys::musicVolumeAtMute, volume);

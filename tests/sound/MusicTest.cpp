@@ -48,11 +48,16 @@ TEST_P(Music, StaysSilentWhileMutedAndComesBackAtTheVolumeThatWasWished)
 
 TEST_P(Music, ComesBackAudiblyAfterItsVolumeWasZero)
 {
+    front.playBackgroundMusic("sounds/one.wav");
     front.setBackgroundMusicVolume(0, true);
+    front.setBackgroundMusicVolume(0.5f, false);
+    pass(5);
     EXPECT_TRUE(isMusicMuted());
     setMusicMuted(false);
     EXPECT_FALSE(isMusicMuted());
     EXPECT_GT(front.getBackgroundMusicVolume(), 0);
+    pass(5);
+    EXPECT_GE(beginning(heard()), size_t(5 * frame)) << "a page's own volume must not be heard";
 }
 
 INSTANTIATE_TEST_SUITE_P(OfEngine, Music, testing::Values(0, 1, 3));
