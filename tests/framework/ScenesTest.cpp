@@ -71,11 +71,11 @@ TEST_F(FrameworkScenes, TheGateAboveTheIntroductionGetsTheKeys)
     EXPECT_TRUE(intro->getParent());
 }
 
-TEST_F(FrameworkScenes, LaterRunsAnnounceEachOtherBuildOnce)
+TEST_F(FrameworkScenes, LaterRunsAnnounceEachNewerBuildOnce)
 {
     PersistentData["gameIntroShowed"] = true;
     files.put("zuother/versions.txt", "zulib: 3\r\nbuild: 12\r\nbuild: 13\r\n");
-    for (const auto& [build, announced] : {std::pair{0, false}, {13, false}, {12, true}, {12, false}, {14, true}}) {
+    for (const auto& [build, announced] : {std::pair{0, false}, {13, false}, {12, false}, {14, true}, {14, false}}) {
         UserDefaults::setInt("currentBuildNumber", build);
         EXPECT_FALSE(IntroDialog::show(scene, {}, {}));
         EXPECT_EQ(find<AlertDialog2>() != nullptr, announced) << build;

@@ -17,7 +17,7 @@
 #include "screens/framework/Pictures.h"
 #include "services/accounts/KavoAccountController.h"
 #include "services/updater/BuildNumbers.h"
-#include "services/updater/UpdateProtocol.h"
+#include "services/updater/ReleaseNotesDialog.h"
 #include "ui/dialogs/AlertDialog2.h"
 #include "ui/dialogs/DialogTools.h"
 #include "ui/dialogs/ParentalLock.h"
@@ -407,12 +407,9 @@ void IntroDialog::dismiss()
 
 void IntroDialog::showUpdateNotice(Node& parent)
 {
-    const int64_t stored = UserDefaults::getInt(keys::lastNotifiedBuildNumber);
-    const int64_t notified = stored != 0 ? stored : updates::Versions::read().app,
-                  current = UserDefaults::getInt(keys::currentBuildNumber);
-    if (notified == 0 || current == 0 || notified == current)
+    if (!ReleaseNotesDialog::isDue())
         return;
-    UserDefaults::setInt(keys::lastNotifiedBuildNumber, current);
+    UserDefaults::setInt(keys::lastNotifiedBuildNumber, UserDefaults::getInt(keys::currentBuildNumber));
     UserDefaults::flush();
     if (AlertDialog2* alert = AlertDialog2::create(&parent, downloadUpgrade, tr["GAME_UPDATED_DIALOG"])) {
         alert->setOKText(tr["GAME_UPDATED_DOWNLOAD"]);
