@@ -12,8 +12,7 @@ namespace pelio2d::browser {
 /// and lives until the process is killed.
 class Browser {
 public:
-    /// `hosts` ends with null. No other host can be reached.
-    /// The folder has the fonts for a system without any; the hosts end with a null pointer.
+    /// The folder has fonts for a system without any. `hosts` ends with null, and no other host can be reached.
     Browser(Connection& book, const char* fontFolder, const char* const* hosts);
 
 private:
