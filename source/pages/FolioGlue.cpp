@@ -100,6 +100,7 @@ void FolioGlue::end()
     if (!instance_)
         return;
     const GILGuard guard;
+    RML::closeAll();
     PyGC_Collect(); // pages that ended, whose elements still need the engine
     Core::Shutdown();
     wasStopped = true;

@@ -29,7 +29,7 @@ public:
     static void addScriptModule(void (*initialise)());
     /// Raises what the start raised; a later call tries again.
     static FolioGlue* instance();
-    /// Stops the document engine. No node may live.
+    /// Stops the document engine. Nodes that scripts still keep stay empty.
     static void end();
 
     /// Null when the name is taken. The caller holds the one reference.

@@ -18,6 +18,7 @@
 
 #include <boost/python/object.hpp>
 
+#include <set>
 #include <sstream>
 #include <stdexcept>
 
@@ -40,9 +41,18 @@ private:
     PyObject *type, *value, *traceback;
 };
 
+std::set<RML*>& livingNodes()
+{
+    static auto& nodes = *new std::set<RML*>;
+    return nodes;
+}
+
 } // namespace
 
-RML::RML() = default;
+RML::RML()
+{
+    livingNodes().insert(this);
+}
 
 RML* RML::create(const std::string& path, const pelio2d::Size& size)
 {
@@ -102,7 +112,25 @@ python::object RML::documentNamespace() const
 
 RML::~RML()
 {
+    livingNodes().erase(this);
+    close();
+}
+
+void RML::closeAll()
+{
+    // Each may release others.
+    while (!livingNodes().empty()) {
+        const Ref<RML> node(*livingNodes().begin());
+        livingNodes().erase(node.get());
+        node->close();
+    }
+}
+
+void RML::close()
+{
     hideKeyboard();
+    if (!context)
+        return;
     const CurrentNode current(this);
     const GILGuard guard;
     const PendingError error;
@@ -110,8 +138,7 @@ RML::~RML()
         document = nullptr;
         renderCommands.clear();
         forgetNamespaces();
-        if (context)
-            FolioGlue::instance()->deleteContext(context.Release());
+        FolioGlue::instance()->deleteContext(context.Release());
     });
     guardScripts(scriptError, [&] { ElementOwners::shared().detachElements(*this); });
     releaseAnimations();
@@ -160,6 +187,8 @@ void RML::onExit()
 
 void RML::work(const std::function<void()>& task)
 {
+    if (!context)
+        return;
     const Ref<RML> alive(this);
     const CurrentNode current(this);
     const GILGuard guard;
@@ -210,7 +239,7 @@ void RML::update(float seconds)
 {
     PELIO_ASSERT_GL_THREAD();
     // A script may call this from a handler that the update itself runs.
-    if (updating || (updatedOnce && !enabled))
+    if (updating || (updatedOnce && !enabled) || !context)
         return;
     updatedOnce = true;
     const Ref<RML> alive(this);

@@ -56,6 +56,8 @@ public:
     /// Null when the node cannot be made; `std::runtime_error` when its document cannot.
     static RML* create(const std::string& path, const pelio2d::Size& size);
     static RML* getCurrentNode();
+    /// Takes their documents from all nodes, for good: scripts may keep nodes for longer than the document engine runs.
+    static void closeAll();
 
     // The document
 
@@ -154,6 +156,7 @@ private:
     ~RML() override;
 
     void load(const std::string& path);
+    void close();
     void runScheduledCallbacks();
     void forgetNamespaces();
 

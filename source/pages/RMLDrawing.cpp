@@ -28,6 +28,8 @@ void RML::draw(Renderer& renderer, const Mat4&, uint32_t flags)
         return;
     if (!updatedOnce)
         update(0);
+    if (!context)
+        return;
 
     currentRenderer = &renderer;
     currentFlags = flags;

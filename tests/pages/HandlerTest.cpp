@@ -65,21 +65,31 @@ INSTANTIATE_TEST_SUITE_P(Pages, PageHandlers, testing::ValuesIn(pages),
 
 using PagesLeft = PageFixture;
 
-TEST_F(PagesLeft, LetTheEngineStopWhileAScriptKeepsTheirContext)
+TEST_F(PagesLeft, LetTheEngineStopWhileAScriptKeepsContextsAndNodes)
 {
-    open("<script>\nimport __main__\n__main__.kept = document.context\n</script>", "<div/>");
-    host.frames(1);
-    scene->removeAllChildren();
-    host.frames(1);
-    FolioGlue::end();
-    EXPECT_THAT(log.text(), testing::Not(testing::HasSubstr("rror")));
-    {
-        const GILGuard guard;
-        PyRun_SimpleString("import __main__\ndel __main__.kept");
+    const std::string inner = write("", "<div/>");
+    const std::string kept[] = {
+        "document.context",
+        "_foliocore.CreateContext('own', _foliocore.Vector2i(100, 100))",
+        "kavo.RML.create('" + inner + "', node.getContentSize())",
+    };
+    for (const std::string& what : kept) {
+        open("<script>\nimport __main__, _foliocore, kavo\ndef keep(): __main__.kept = " + what +
+                 "\ndocument.AddEventListener('show', keep)\n</script>",
+             "<div/>");
+        host.frames(1);
+        scene->removeAllChildren();
+        host.frames(1);
+        EXPECT_NO_THROW(FolioGlue::end()) << what;
+        {
+            const GILGuard guard;
+            EXPECT_EQ(PyRun_SimpleString("import __main__\ndel __main__.kept"), 0) << what;
+        }
+        FolioGlue::instance();
+        Folio::Core::FontDatabase::LoadFontFace(support::fonts::sans, "Sans", Folio::Core::Font::STYLE_NORMAL,
+                                                Folio::Core::Font::WEIGHT_NORMAL);
     }
-    FolioGlue::instance();
-    Folio::Core::FontDatabase::LoadFontFace(support::fonts::sans, "Sans", Folio::Core::Font::STYLE_NORMAL,
-                                            Folio::Core::Font::WEIGHT_NORMAL);
+    EXPECT_THAT(log.text(), testing::Not(testing::HasSubstr("rror")));
 }
 
 TEST_F(PagesLeft, MayBeRemovedByTheirOwnDocumentsEnd)

@@ -20,6 +20,7 @@
 #include <algorithm>
 #include <iterator>
 #include <map>
+#include <vector>
 
 namespace Folio::Core {
 namespace {
@@ -53,6 +54,19 @@ public:
     void OnShutdown() override { delete this; }
     void OnContextDestroy(Context* context) override { FreeName(*context); }
 };
+
+/// Scripts may keep contexts for as long as they like, but nothing of the host's.
+void CloseContexts()
+{
+    std::vector<SharedReference<Context>> contexts;
+    for (const auto& [name, context] : RegisteredContexts())
+        contexts.push_back(Share(context));
+    RegisteredContexts().clear();
+    for (Context* context : contexts) {
+        Log::Message(Log::Warning, "Context '%s' still active on shutdown.", context->GetName().CString());
+        context->Close();
+    }
+}
 
 bool StartServices()
 {
@@ -109,11 +123,7 @@ void Shutdown()
 {
     PluginRegistry::NotifyShutdown();
 
-    Contexts& contexts = RegisteredContexts();
-    for (const auto& [name, context] : contexts)
-        Log::Message(Log::Warning, "Context '%s' still active on shutdown.", name.CString());
-    contexts.clear();
-
+    CloseContexts();
     StopServices();
     initialised = false;
 
