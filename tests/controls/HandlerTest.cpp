@@ -203,12 +203,14 @@ TEST_F(ControlsPage, AControlStaysOutOfAPartThatWasTakenOutOfIt)
 
 TEST_F(ControlsPage, OneUnlockTooManyIsIgnoredWithAWarning)
 {
-    Open("<div id='it'/>");
-    Run("it.UnlockLayout()\nit.style.width = '70px'");
-    NextFrame();
-    EXPECT_EQ(value("it.offset_width"), "70.0");
-    const std::string log = TakeLog();
-    EXPECT_EQ(std::count(log.begin(), log.end(), '\n'), 1) << log;
+    for (const char* unlock : {"it.UnlockLayout()", "it.UnlockDirty()"}) {
+        Open("<div id='it'/>");
+        Run(std::string(unlock) + "\nnew = page.CreateElement('div')\npage.AppendChild(new)\nit.style.width = '70px'");
+        NextFrame();
+        EXPECT_EQ(value("it.offset_width, new.offset_width"), "(70.0, 100.0)") << unlock;
+        const std::string log = TakeLog();
+        EXPECT_EQ(std::count(log.begin(), log.end(), '\n'), 1) << log;
+    }
 }
 
 } // namespace

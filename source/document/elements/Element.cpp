@@ -168,17 +168,9 @@ void Element::SetInstancer(ElementInstancer* new_instancer)
 
 Element* Element::Clone()
 {
-    Element* clone = nullptr;
-    if (instancer) {
-        clone = instancer->InstanceElement(nullptr, tag_name, attributes);
-        if (clone) {
-            clone->SetInstancer(instancer);
-            clone->SetAttributes(attributes);
-            PluginRegistry::NotifyElementCreate(clone);
-        }
-    } else {
-        clone = Factory::InstanceElement(nullptr, tag_name, tag_name, attributes);
-    }
+    // Another instancer may have the tag by now.
+    Element* clone = instancer ? Factory::InstanceElement(instancer, nullptr, tag_name, attributes)
+                               : Factory::InstanceElement(nullptr, tag_name, tag_name, attributes);
     // A text area has no children, and its inner markup is what the user typed: parsing that could run code.
     if (clone && HasChildNodes())
         clone->SetInnerRML(GetInnerRML());

@@ -28,21 +28,25 @@ bool ScrollsByHand(int overflow)
 }
 
 /// Whether the content follows the finger along one axis, from now on or since long. The first step covers the whole
-/// way since the finger went down.
-bool FollowsFinger(bool scrolls, bool& is_dragging, int start, int point, int& previous)
+/// way since the finger went down. Content that fits leaves the finger to the elements around it.
+bool FollowsFinger(bool scrolls, float hidden, bool& is_dragging, int start, int point, int& previous)
 {
-    if (scrolls && !is_dragging && scrollThreshold >= 0 && std::abs(point - start) > scrollThreshold) {
+    if (scrolls && hidden > 0 && !is_dragging && scrollThreshold >= 0 && std::abs(point - start) > scrollThreshold) {
         is_dragging = true;
         previous = start;
     }
     return scrolls && is_dragging;
 }
 
-/// Whether the first finger, which is the mouse too, is on a scroll bar. That moves the content itself, the other way.
-bool IsOnScrollbar(const Context* context)
+/// Whether the first finger, which is the mouse too, is on a scroll bar or a slider. That needs the whole drag itself,
+/// and a scroll bar moves the content the other way.
+bool IsOnSlider(const Context* context)
 {
+    const auto is_slider = [](const String& tag) {
+        return tag == "slidertrack" || tag == "sliderbar" || tag.Find("scrollbar") == 0;
+    };
     const Element* touched = context ? context->GetHoverElement() : nullptr;
-    while (touched && touched->GetTagName().Find("scrollbar") != 0)
+    while (touched && !is_slider(touched->GetTagName()))
         touched = touched->GetParentNode();
     return touched;
 }
@@ -115,7 +119,7 @@ void Element::ProcessWheel(Event& event)
         delta < 0 ? GetScrollTop() > 0 : delta > 0 && GetScrollHeight() > GetScrollTop() + GetClientHeight();
     if (!can_scroll)
         return;
-    SetScrollTop(GetScrollTop() + delta * ElementUtilities::GetLineHeight(this));
+    SetScrollTop(GetScrollTop() + delta * ElementUtilities::GetScrollStep(this));
     event.StopPropagation();
 }
 
@@ -145,15 +149,17 @@ void Element::ProcessTouchScroll(Event& event)
 
     if (canceled || (began && IsPointWithinElement(projected))) {
         touch_dragging_x = touch_dragging_y = false;
-        touch_start = touch_last = began && !IsOnScrollbar(GetContext()) ? point : NO_TOUCH;
+        touch_start = touch_last = began && !IsOnSlider(GetContext()) ? point : NO_TOUCH;
         return;
     }
     if (began || touch_start.x == NO_TOUCH.x)
         return;
 
     Vector2i previous = std::exchange(touch_last, point);
-    const bool follows_x = FollowsFinger(scrolls_x, touch_dragging_x, touch_start.x, point.x, previous.x);
-    const bool follows_y = FollowsFinger(scrolls_y, touch_dragging_y, touch_start.y, point.y, previous.y);
+    const bool follows_x = FollowsFinger(scrolls_x, GetScrollWidth() - GetClientWidth(), touch_dragging_x,
+                                         touch_start.x, point.x, previous.x);
+    const bool follows_y = FollowsFinger(scrolls_y, GetScrollHeight() - GetClientHeight(), touch_dragging_y,
+                                         touch_start.y, point.y, previous.y);
     if (ended)
         touch_start = NO_TOUCH;
     if (follows_x)

@@ -357,7 +357,7 @@ void Element::ScrollIntoView(bool align_with_top)
             continue;
 
         const Vector2f distance = ancestor->GetAbsoluteOffset(Box::BORDER) - GetAbsoluteOffset(Box::BORDER);
-        Vector2f target = ancestor->scroll_offset - distance + ancestor->GetBox().GetPosition(ancestor->client_area);
+        Vector2f target = ancestor->scroll_offset - distance - ancestor->GetBox().GetPosition(ancestor->client_area);
         if (!align_with_top)
             target.y -= ancestor->GetClientHeight() - height;
         if (scrolls_x)

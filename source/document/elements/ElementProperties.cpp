@@ -14,6 +14,7 @@
 #include "document/style/StyleNames.h"
 #include "document/style/StyleSheetSpecification.h"
 #include "document/text/FontFaceHandle.h"
+#include "document/values/Log.h"
 
 #include <algorithm>
 #include <limits>
@@ -390,6 +391,10 @@ void Element::UnlockDirty()
     ElementDocument* document = GetOwnerDocument();
     if (!document)
         return;
+    if (!document->LockedDirty()) {
+        Log::Message(Log::Warning, "UnlockDirty was called once too often on %s.", GetAddress().CString());
+        return;
+    }
     document->LockDirty(false);
     if (document->LockedDirty())
         return;

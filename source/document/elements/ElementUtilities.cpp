@@ -242,6 +242,12 @@ int ElementUtilities::GetStringWidth(Element* element, const WString& string)
     return face ? face->GetStringWidth(string) : 0;
 }
 
+int ElementUtilities::GetScrollStep(Element* element)
+{
+    return element->GetFontFaceHandle() ? GetLineHeight(element)
+                                        : Math::RealToInteger(element->ResolveProperty(FONT_SIZE, 0));
+}
+
 void ElementUtilities::BindEventAttributes(Element* element)
 {
     int index = 0;

@@ -33,6 +33,8 @@ public:
     static int GetFontSize(Element* element);
     static int GetLineHeight(Element* element);
     static int GetStringWidth(Element* element, const WString& string);
+    /// How far the wheel and the arrows of a scroll bar move the content: a line, or what would be one in a font.
+    static int GetScrollStep(Element* element);
 
     /// Attaches a listener for each attribute such as "onclick".
     static void BindEventAttributes(Element* element);

@@ -240,8 +240,14 @@ EventListener* Factory::InstanceEventListener(const String& value, Element* elem
 Element* Factory::InstanceElement(Element* parent, const String& instancer_name, const String& tag,
                                   const Dictionary& attributes)
 {
+    return InstanceElement(GetElementInstancer(instancer_name), parent, tag, attributes);
+}
+
+Element* Factory::InstanceElement(ElementInstancer* maker, Element* parent, const String& tag,
+                                  const Dictionary& attributes)
+{
     // The constructor of a script's class may register another one for its tag.
-    const auto instancer = Share(GetElementInstancer(instancer_name));
+    const auto instancer = Share(maker);
     const DeferredRelease::Scope scope;
     Element* element = instancer ? instancer->InstanceElement(parent, tag, attributes) : nullptr;
     if (!element)

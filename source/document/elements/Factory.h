@@ -49,6 +49,8 @@ public:
     static Context* InstanceContext(const String& name);
     static Element* InstanceElement(Element* parent, const String& instancer, const String& tag,
                                     const Dictionary& attributes);
+    static Element* InstanceElement(ElementInstancer* instancer, Element* parent, const String& tag,
+                                    const Dictionary& attributes);
     static ElementDocument* InstanceDocumentStream(Context* context, Stream* stream);
     static Decorator* InstanceDecorator(const String& name, const PropertyDictionary& properties);
     static FontEffect* InstanceFontEffect(const String& name, const PropertyDictionary& properties);

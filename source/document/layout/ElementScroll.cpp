@@ -147,7 +147,7 @@ void ElementScroll::FormatScrollbar(Orientation orientation, const Vector2f& con
     const float other_size = GetScrollbarSize(vertical ? HORIZONTAL : VERTICAL);
     scrollbar.widget->FormatElements(GetBlockOfBar(orientation, containing_block),
                                      available_length - std::max(margin, other_size));
-    scrollbar.widget->SetLineHeight(ElementUtilities::GetLineHeight(element));
+    scrollbar.widget->SetLineHeight(ElementUtilities::GetScrollStep(element));
 
     // Inside the padding area, against its far edge.
     const Box& bar_box = scrollbar.element->GetBox();
