@@ -83,6 +83,17 @@ TEST_F(StyleSheetText, SurvivesItsFaultsWithAWarningEach)
                             "Invalid property declaration at :2"));
 }
 
+TEST_F(StyleSheetText, WarnsOfWhatStandsBehindANumber)
+{
+    EXPECT_EQ(Read("a { width: 4oopx; height: 50 %; font-size: 20px;\nleft: 10px\ntop: 5px; margin: 0 .5EM; }"),
+              Read("a { width: 4px; height: 50%; font-size: 20; left: 10px; margin: 0 0.5em; }"));
+    EXPECT_THAT(log.Take(),
+                ElementsAre("Only the number was read of the property declaration 'width: 4oopx;' in : 0. Is a ';' "
+                            "missing?",
+                            "Only the number was read of the property declaration 'left: 10pxtop: 5px;' in : 2. Is a "
+                            "';' missing?"));
+}
+
 // Blocks of 4092 bytes are read at a time, so every mark is cut in two somewhere.
 TEST_F(StyleSheetText, IsReadAlikeWhereverABlockEnds)
 {

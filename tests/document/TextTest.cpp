@@ -1,4 +1,5 @@
 #include "Canvas.h"
+#include "Host.h"
 
 #include "document/elements/ElementText.h"
 #include "document/render/Geometry.h"
@@ -78,6 +79,25 @@ protected:
 };
 
 // Faces
+
+TEST_F(Text, WarningsSayWhereAndWhatAnAuthorHasToMend)
+{
+    const struct {
+        const char* body;
+        const char* warning;
+    } pages[] = {
+        {"<p style='font-family: Andika; font-style: italic;'>a</p>",
+         "No italic font face of the family 'Andika' is loaded."},
+        {"<p style='font-family: Andica; font-style: italic;'>a</p>", "No font face of the family 'Andica' is loaded."},
+        {"<p id='it' style='color: reed;'/>", "'color: reed;' in [document from memory], element 'p#it'"},
+        {"<p><i style='left: 4oopx;'/></p>", "'left: 4oopx;' in [document from memory], element 'i'"},
+    };
+    for (const auto& [body, warning] : pages) {
+        LogKeeper log;
+        Show("", body);
+        EXPECT_THAT(log.Take(), ::testing::Contains(::testing::HasSubstr(warning)));
+    }
+}
 
 TEST_F(Text, FamiliesGiveTheFaceThatIsNearestInWeightAndNeverAnotherStyle)
 {

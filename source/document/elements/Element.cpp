@@ -50,6 +50,16 @@ std::unordered_set<Element*>& GetFormerParents()
     return former_parents;
 }
 
+/// The page and the element, for the author of the page.
+String DescribePlace(const Element& element)
+{
+    // Attributes come before the element is in its page.
+    const Element* inside = element.GetParentNode() ? &element : Factory::GetParentOfNewElement();
+    const ElementDocument* document = inside ? inside->GetOwnerDocument() : nullptr;
+    const String name = element.GetId().Empty() ? element.GetTagName() : element.GetTagName() + "#" + element.GetId();
+    return (document ? document->GetSourceURL() : String()) + ", element '" + name + "'";
+}
+
 bool IsInContext(const Element* element)
 {
     while (const Element* parent = element->GetParentNode())
@@ -213,7 +223,7 @@ void Element::OnAttributeChange(const AttributeNameList& changed_attributes)
         style.SetClassNames(GetAttribute<String>(CLASS, ""));
     if (changed_attributes.count(STYLE)) {
         PropertyDictionary properties;
-        StyleSheetParser().ParseProperties(properties, GetAttribute<String>(STYLE, ""));
+        StyleSheetParser().ParseProperties(properties, GetAttribute<String>(STYLE, ""), DescribePlace(*this));
         for (const auto& [name, property] : properties.GetProperties())
             SetProperty(name, property);
     }

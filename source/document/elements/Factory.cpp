@@ -42,6 +42,7 @@
 #include <algorithm>
 #include <map>
 #include <typeinfo>
+#include <utility>
 
 namespace Folio::Core {
 
@@ -67,6 +68,19 @@ Instancers& Registered()
     static auto& instancers = *new Instancers;
     return instancers;
 }
+
+const Element* parent_of_new_element = nullptr;
+
+class NewElementScope {
+public:
+    explicit NewElementScope(const Element* parent) : former(std::exchange(parent_of_new_element, parent)) {}
+    ~NewElementScope() { parent_of_new_element = former; }
+    NewElementScope(const NewElementScope&) = delete;
+    NewElementScope& operator=(const NewElementScope&) = delete;
+
+private:
+    const Element* const former;
+};
 
 template <typename Instancer>
 Instancer* Replace(SharedReference<Instancer>& place, Instancer* instancer)
@@ -253,10 +267,18 @@ Element* Factory::InstanceElement(ElementInstancer* maker, Element* parent, cons
     if (!element)
         return nullptr;
     element->SetInstancer(instancer);
-    element->SetAttributes(attributes);
+    {
+        const NewElementScope new_element(parent);
+        element->SetAttributes(attributes);
+    }
     ElementUtilities::BindEventAttributes(element);
     PluginRegistry::NotifyElementCreate(element);
     return element;
+}
+
+const Element* Factory::GetParentOfNewElement()
+{
+    return parent_of_new_element;
 }
 
 bool Factory::InstanceElementText(Element* parent, const String& text)

@@ -51,6 +51,8 @@ public:
                                     const Dictionary& attributes);
     static Element* InstanceElement(ElementInstancer* instancer, Element* parent, const String& tag,
                                     const Dictionary& attributes);
+    /// For the time in which an element gets its first attributes.
+    static const Element* GetParentOfNewElement();
     static ElementDocument* InstanceDocumentStream(Context* context, Stream* stream);
     static Decorator* InstanceDecorator(const String& name, const PropertyDictionary& properties);
     static FontEffect* InstanceFontEffect(const String& name, const PropertyDictionary& properties);

@@ -4,10 +4,26 @@
 #include "document/layout/LayoutEngine.h"
 #include "document/layout/LayoutLineBox.h"
 #include "document/style/StyleNames.h"
+#include "document/text/FontDatabase.h"
 #include "document/text/FontFaceHandle.h"
 #include "document/values/Log.h"
 
 namespace Folio::Core {
+namespace {
+
+String DescribeMissingFace(const Element& element)
+{
+    const String family = element.GetProperty<String>(FONT_FAMILY);
+    const bool italic = element.GetProperty<int>(FONT_STYLE) == Font::STYLE_ITALIC;
+    // A face that can't be used says itself what is wrong with it.
+    if (family.Empty() || FontDatabase::HasFace(family, italic ? Font::STYLE_ITALIC : Font::STYLE_NORMAL))
+        return "";
+    const bool has_other_style = FontDatabase::HasFace(family, italic ? Font::STYLE_NORMAL : Font::STYLE_ITALIC);
+    const char* const missing = !has_other_style ? "" : italic ? "italic " : "upright ";
+    return String(" No ") + missing + "font face of the family '" + family + "' is loaded.";
+}
+
+} // namespace
 
 LayoutInlineBoxText::LayoutInlineBoxText(ElementText* text_element, int line_begin)
     : LayoutInlineBox(text_element, Box()), text_element(text_element), line_begin(line_begin)
@@ -20,10 +36,8 @@ void LayoutInlineBoxText::BuildWordBox()
     if (!text_element->GetFontFaceHandle()) {
         height = 0;
         baseline = 0;
-        const String family = text_element->GetProperty<String>(FONT_FAMILY);
-        const String cause = family.Empty() ? family : " No font face of the family '" + family + "' is loaded.";
         Log::Message(Log::Warning, "No font face defined on element %s. Please specify a font-family in your RCSS.%s",
-                     text_element->GetAddress().CString(), cause.CString());
+                     text_element->GetAddress().CString(), DescribeMissingFace(*text_element).CString());
         return;
     }
 

@@ -2,6 +2,8 @@
 
 #include "document/values/StringUtilities.h"
 
+#include <algorithm>
+#include <iterator>
 #include <strings.h>
 
 namespace Folio::Core {
@@ -52,6 +54,17 @@ bool PropertyParserNumber::ParseValue(Property& property, const String& value, c
 void PropertyParserNumber::Release()
 {
     delete this;
+}
+
+bool PropertyParserNumber::IsWholeNumber(const String& value)
+{
+    const char* end = nullptr;
+    if (!StringUtilities::ReadNumber(value.CString(), &end))
+        return false;
+    while (StringUtilities::IsWhitespace(*end))
+        ++end;
+    return !*end || std::any_of(std::begin(SUFFIXES), std::end(SUFFIXES),
+                                [end](const Suffix& suffix) { return strcasecmp(end, suffix.text) == 0; });
 }
 
 const char* PropertyParserNumber::GetSuffix(Property::Unit unit)

@@ -13,6 +13,9 @@ public:
     bool ParseValue(Property& property, const String& value, const ParameterMap& parameters) const override;
     void Release() override;
 
+    /// Whether nothing but a number and any unit stands there. The rest of other texts is lost, mostly for want of a
+    /// ";".
+    static bool IsWholeNumber(const String& value);
     /// The text that stands behind a number of this unit; empty when there is none.
     static const char* GetSuffix(Property::Unit unit);
 

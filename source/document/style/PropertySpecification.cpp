@@ -1,12 +1,16 @@
 #include "document/style/PropertySpecification.h"
 
 #include "document/style/PropertyDictionary.h"
+#include "document/style/PropertyParserNumber.h"
 #include "document/values/Log.h"
 
 #include <algorithm>
 
 namespace Folio::Core {
 namespace {
+
+constexpr int NUMERIC_UNITS =
+    Property::NUMBER | Property::PX | Property::DEG | Property::RAD | Property::RELATIVE_UNIT | Property::PPI_UNIT;
 
 /// Cuts the value of a declaration into words, or only cleans it. Quotes and parentheses keep words
 /// together; "/" escapes them.
@@ -211,6 +215,10 @@ bool PropertySpecification::ParsePropertyDeclaration(PropertyDictionary& diction
         Property parsed = property;
         if (!definition.ParseValue(parsed, text))
             return false;
+        if ((parsed.unit & NUMERIC_UNITS) && !PropertyParserNumber::IsWholeNumber(text))
+            Log::Message(Log::Warning,
+                         "Only the number was read of the property declaration '%s: %s;' in %s: %d. Is a ';' missing?",
+                         name.CString(), value.CString(), source_file.CString(), source_line_number);
         dictionary.SetProperty(property_name, parsed);
         return true;
     };

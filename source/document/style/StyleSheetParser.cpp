@@ -141,8 +141,9 @@ int StyleSheetParser::Parse(StyleSheetNode* node, Stream* source)
     return rule_count;
 }
 
-bool StyleSheetParser::ParseProperties(PropertyDictionary& properties, const String& text)
+bool StyleSheetParser::ParseProperties(PropertyDictionary& properties, const String& text, const String& place)
 {
+    stream_file_name = place;
     const auto text_stream = Adopt(new StreamMemory(text.CString(), text.Length()));
     stream = text_stream.Get();
     return ReadProperties(properties);
@@ -150,7 +151,6 @@ bool StyleSheetParser::ParseProperties(PropertyDictionary& properties, const Str
 
 bool StyleSheetParser::ReadProperties(PropertyDictionary& properties)
 {
-    const int rule_line_number = line_number;
     const char* const file = stream_file_name.CString();
     for (String name, value;; value.Clear()) {
         const char after_name = FindToken(name, ":;}");
@@ -172,7 +172,7 @@ bool StyleSheetParser::ReadProperties(PropertyDictionary& properties)
                          "End of rule encountered while parsing property declaration '%s: %s;' in %s: %d.",
                          name.CString(), value.CString(), file, line_number);
         } else if (!StyleSheetSpecification::ParsePropertyDeclaration(properties, name, value, stream_file_name,
-                                                                      rule_line_number)) {
+                                                                      line_number)) {
             Log::Message(Log::Warning, "Syntax error parsing property declaration '%s: %s;' in %s: %d.", name.CString(),
                          value.CString(), file, line_number);
         }

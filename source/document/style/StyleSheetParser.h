@@ -22,7 +22,8 @@ class StyleSheetParser {
 public:
     /// Returns the number of rules read.
     int Parse(StyleSheetNode* node, Stream* stream);
-    bool ParseProperties(PropertyDictionary& properties, const String& text);
+    /// Warnings name the place.
+    bool ParseProperties(PropertyDictionary& properties, const String& text, const String& place = String());
 
 private:
     bool ReadProperties(PropertyDictionary& properties);

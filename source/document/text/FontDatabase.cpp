@@ -192,6 +192,16 @@ bool FontDatabase::LoadFontFace(const unsigned char* data, int data_length, cons
     return LoadMemory(data, data_length, {family, style, weight});
 }
 
+bool FontDatabase::HasFace(const String& families, Font::Style style)
+{
+    StringList names;
+    StringUtilities::ExpandString(names, families);
+    return registry && std::any_of(names.begin(), names.end(), [style](const String& family) {
+               const auto found = registry->families.find(family);
+               return found != registry->families.end() && found->second.HasFace(style);
+           });
+}
+
 FontFaceHandle* FontDatabase::GetFontFaceHandle(const String& families, const String& charset, Font::Style style,
                                                 Font::Weight weight, int size)
 {

@@ -24,6 +24,8 @@ public:
     static bool LoadFontFace(const unsigned char* data, int data_length, const String& family, Font::Style style,
                              Font::Weight weight);
 
+    /// Whether any of the families has one.
+    static bool HasFace(const String& families, Font::Style style);
     /// With one reference for the caller; null when the family isn't loaded. In a list of families, as in "Andika,
     /// Amiri", the letters that one lacks come from those after it.
     static FontFaceHandle* GetFontFaceHandle(const String& families, const String& charset, Font::Style style,

@@ -2,6 +2,7 @@
 
 #include "document/text/FontFace.h"
 
+#include <algorithm>
 #include <list>
 
 namespace Folio::Core {
@@ -12,6 +13,12 @@ public:
     void AddFace(FT_FaceRec_* face, Font::Style style, Font::Weight weight, std::unique_ptr<byte[]> data)
     {
         faces.emplace_back(face, style, weight, std::move(data));
+    }
+
+    bool HasFace(Font::Style style) const
+    {
+        return std::any_of(faces.begin(), faces.end(),
+                           [style](const FontFace& face) { return face.GetStyle() == style; });
     }
 
     /// Of the faces in the right style: the first in the right weight, else the last. No other style will do.
