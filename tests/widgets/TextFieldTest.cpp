@@ -77,6 +77,20 @@ TEST_F(TextFields, TheFocusMovesWithTheSceneAndEndsWhenTheFieldLeaves)
     EXPECT_EQ(scene->getPositionY(), 0);
 }
 
+TEST_F(TextFields, OnlyAKeyboardThatWasOpenEndsTheEditingWhenItIsGone)
+{
+    const TextField* field = add(300);
+    Keyboard::setHeight(0, 0);
+    tap(desktop::centreOf(*field));
+    for (const float height : {0, 150}) {
+        Keyboard::setHeight(height, 0);
+        frames(1);
+        EXPECT_TRUE(field->isAttached()) << height;
+    }
+    Keyboard::setHeight(0, 0);
+    EXPECT_FALSE(field->isAttached());
+}
+
 TEST_F(TextFields, ALongTextIsCutToTheFieldWithItsEndInView)
 {
     TextField* field = add(300, true, 200);

@@ -110,11 +110,13 @@ void Keyboard::erase()
 
 void Keyboard::setHeight(float pixels, float seconds)
 {
-    const bool shows = pixels > 0;
-    state().height = pixels;
-    tell(shows ? &TextReceiver::keyboardWillShow : &TextReceiver::keyboardWillHide, pixels, seconds);
+    const bool shows = pixels > 0, showed = std::exchange(state().height, pixels) > 0;
     if (const auto slot = state().heightSlot)
         guarded("The keyboard's height", [&] { slot(int(std::lround(pixels))); });
+    // A phone may report its layout before the keyboard has opened, which ends nothing.
+    if (!shows && !showed)
+        return;
+    tell(shows ? &TextReceiver::keyboardWillShow : &TextReceiver::keyboardWillHide, pixels, seconds);
 
     Scheduler& services = Director::shared().services();
     services.addTimer(&state(), "arrival", seconds, [=](float) {
