@@ -1,6 +1,8 @@
 #include "ui/widgets/ContextMenu.h"
 #include "platform/engine/actions/Actions.h"
 #include "platform/engine/input/KeyCode.h"
+#include "platform/engine/input/Keyboard.h"
+#include "platform/engine/widgets/TextField.h"
 #include "platform/package/UserDefaults.h"
 #include "sound/SoundsController.h"
 #include "support/BookFixture.h"
@@ -63,6 +65,15 @@ TEST_F(ContextMenus, TheGameStandsStillWhileItIsOpenHoweverItCloses)
         seconds(0.6);
     }
     EXPECT_EQ(heard, "5");
+}
+
+TEST_F(ContextMenus, EndsTheEditingOfWhatItCovers)
+{
+    add({Type::Help});
+    pelio2d::TextField* field = place(*scene, pelio2d::TextField::create("", "", 20), {300, 600});
+    field->attach();
+    menu->showMenu();
+    EXPECT_FALSE(Keyboard::receiver());
 }
 
 TEST_F(ContextMenus, ClosedWhileItOpensItPausesNothing)

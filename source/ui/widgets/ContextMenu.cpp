@@ -5,6 +5,7 @@
 #include "platform/engine/actions/Actions.h"
 #include "platform/engine/base/Director.h"
 #include "platform/engine/base/View.h"
+#include "platform/engine/input/EventDispatcher.h"
 #include "platform/package/Log.h"
 #include "platform/package/UserDefaults.h"
 #include "sound/MusicMute.h"
@@ -229,6 +230,7 @@ void ContextMenu::showMenu()
 {
     const Ref<ContextMenu> alive(this);
     KLocalytics::screenFlow(analyticsName);
+    pelio2d::Director::shared().events().endInput();
     enable(false);
     showSoundState();
     showGreyLayer();
