@@ -98,8 +98,9 @@ public:
     void touchEnded(pelio2d::Touch& touch, pelio2d::Event& event);
     void touchCancelled(pelio2d::Touch& touch, pelio2d::Event& event);
     bool wheelTurned(const pelio2d::Touch& place, int lines);
-    /// A whole tap of a finger of its own, at a point of the node.
-    void simulateClick(int x, int y);
+    /// A whole tap of a finger of its own, at a point of the node. False when nothing is clicked, as while another
+    /// finger is down, which has the mouse.
+    bool simulateClick(int x, int y);
 
     // The device's keyboard edits a hidden box, which holds the text before the cursor of the focused element. What
     // changes there is typed into the document at the next update. Elements that are no text entries hear the keys.

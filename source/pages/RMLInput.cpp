@@ -179,12 +179,12 @@ void RML::cancelHeldTouches()
     });
 }
 
-void RML::simulateClick(int x, int y)
+bool RML::simulateClick(int x, int y)
 {
     logLine("RML::simulateClick: simulateClick: %d, %d", x, y);
     const pelio2d::Size size = getContentSize();
     if (x < 0 || y < 0 || x > size.width || y > size.height || !touchesEnabled)
-        return;
+        return false;
     const Vector2i place = toDocument(pelio2d::Vec2(x, y));
     int finger = firstFinger;
     while (heldTouches.count(finger))
@@ -199,6 +199,7 @@ void RML::simulateClick(int x, int y)
         context->ProcessTouchEvent("touchbegan", place.x, place.y, finger);
         context->ProcessTouchEvent("touchended", place.x, place.y, finger);
     });
+    return finger == firstFinger;
 }
 
 TextEntry* RML::focusedEntry() const

@@ -320,6 +320,19 @@ TEST_F(PageScene, KeysReachPointsArrowsAndCorners)
     EXPECT_EQ(press({KeyCode::Down}), "contents.simulateHomeBtnPressed");
 }
 
+TEST_F(PageScene, AOneShotPointStaysUntilItWasClicked)
+{
+    open();
+    book->sendAnimsPos(400, 300, 1);
+    key(KeyCode::Right);
+    touch(TouchPhase::Began, Vec2(100, 100));
+    key(KeyCode::Centre);
+    touch(TouchPhase::Cancelled, Vec2(100, 100));
+    EXPECT_EQ(events(), "");
+    key(KeyCode::Centre);
+    EXPECT_EQ(events(), "red.click");
+}
+
 TEST_F(PageScene, FiveHundredChangesUseTheMemoryOfTwenty)
 {
     open();

@@ -243,8 +243,7 @@ void MainScene::simulatePressButtonPage(int index, int row)
         return pageItems[index]->activate();
     if (row == pointRow) {
         const ControllerAnimPos point = pageAnimPositions[index];
-        currentPage->simulateClick(point.x, point.y);
-        if (point.oneShot) {
+        if (currentPage->simulateClick(point.x, point.y) && point.oneShot) {
             endController();
             removeAnimPos(point.x, point.y);
         }
