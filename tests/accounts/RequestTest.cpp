@@ -176,6 +176,17 @@ TEST_F(Requests, whatIsEarnedBeforeTheChildrenAreKnownWaitsForTheFirstOfThem)
     EXPECT_EQ(Shared::getSelectedProfileId(), family::nur) << "the last choice stays";
 }
 
+TEST_F(Requests, levelsThatCountedForAFamilyWithChildrenAreHandedOnOnce)
+{
+    Shared::resetNumberOfFinishLevelToForUUID(5, family::email);
+    Shared::resetNumberOfFinishLevelToForUUID(2, family::nur);
+    logIn();
+    EXPECT_EQ(Shared::getNumberOfFinishedLevel(), 5);
+    Shared::startOver();
+    restart();
+    EXPECT_EQ(Shared::getNumberOfFinishedLevel(), 0);
+}
+
 TEST_F(Requests, theServicesPointsAreShownOnceItHasTakenAllThatWaited)
 {
     const std::string level = Shared::getAchievements()->levelAchievements[0];

@@ -70,6 +70,19 @@ std::string md5(const std::string& text)
     return digits;
 }
 
+/// What was finished for the family, before it had children or before they were known, is the selected child's.
+void handLevelsOn()
+{
+    const std::string family = Shared::getLoginEmail();
+    for (const bool extra : {false, true}) {
+        const int levels = Shared::getNumberOfFinishedLevelForUUID(family, extra);
+        if (levels == 0)
+            continue;
+        Shared::resetNumberOfFinishLevelTo(std::max(levels, Shared::getNumberOfFinishedLevel(extra)), extra);
+        Shared::resetNumberOfFinishLevelToForUUID(0, family, extra);
+    }
+}
+
 Ref<Texture> roundTextureOrNull(const std::string& path)
 {
     try {
@@ -162,10 +175,13 @@ void KavoAccountController::checkIfProfileChanged()
     const std::vector<const Json*> children = childrenOf(list);
     const std::string selected = Shared::getSelectedProfileId();
     const auto isSelected = [&](const Json* child) { return uuidOf(*child) == selected; };
-    if (!AccountRequest::isLoggedIn() || children.empty() || std::any_of(children.begin(), children.end(), isSelected))
+    if (!AccountRequest::isLoggedIn() || children.empty())
         return;
-    Shared::setSelectedProfileId(uuidOf(*children.front()));
-    if (!selected.empty() && !instance)
+    const bool isThere = std::any_of(children.begin(), children.end(), isSelected);
+    if (!isThere)
+        Shared::setSelectedProfileId(uuidOf(*children.front()));
+    handLevelsOn();
+    if (!isThere && !selected.empty() && !instance)
         goToMenuAfterChange("no selected child");
 }
 
