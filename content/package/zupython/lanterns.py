@@ -35,6 +35,9 @@ class Lanterns(object):
         with os.fdopen(os.open(aside, os.O_WRONLY | os.O_CREAT | os.O_TRUNC, 0600), 'w') as lines:
             for item in sorted(self.values.items()):
                 lines.write('%s %s\n' % item)
+            lines.flush()
+            # Without this a power cut could leave the name on an empty file.
+            os.fsync(lines.fileno())
         os.rename(aside, self.path)
 
     def is_lit(self, number):
