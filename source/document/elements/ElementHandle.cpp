@@ -18,6 +18,18 @@ void Move(Element& target, const Vector2f& position)
     target.SetProperty(TOP, Pixels(position.y));
 }
 
+/// The values of "left" and "top" that keep the target where it is. What they count from depends on its position, its
+/// margins and the borders around it, so a try tells.
+Vector2f FindPosition(Element& target)
+{
+    const auto offset = [&target] { return Vector2f(target.GetOffsetLeft(), target.GetOffsetTop()); };
+    const Vector2f place = offset();
+    // It outranks "left".
+    target.SetProperty(RIGHT, "auto");
+    Move(target, place);
+    return place + place - offset();
+}
+
 /// An automatic margin would take up again what the new size leaves free, so it keeps the width that it has now.
 void Resize(Element& target, const Vector2f& size)
 {
@@ -62,7 +74,7 @@ void ElementHandle::ProcessEvent(Event& event)
 void ElementHandle::StartDrag()
 {
     if (Element* target = FindTarget("move_target"))
-        move_start = Vector2f(target->GetOffsetLeft(), target->GetOffsetTop());
+        move_start = FindPosition(*target);
     if (Element* target = FindTarget("size_target"))
         size_start = target->GetBox().GetSize(Box::CONTENT);
 }

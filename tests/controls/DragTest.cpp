@@ -1,0 +1,112 @@
+#include "controls/ControlsPage.h"
+#include "document/values/StreamMemory.h"
+
+namespace Folio::Core {
+namespace {
+
+/// Has one picture, beside the page.
+class Shelf : public DrawnFrame {
+public:
+    ~Shelf() noexcept override {}
+
+    bool LoadTexture(TextureHandle& handle, Vector2i& dimensions, const String& source) override
+    {
+        handle = 2;
+        dimensions = {64, 32};
+        return source == "book/lantern.png";
+    }
+};
+
+using testing::ElementsAre;
+
+struct SmallPage {
+    const char* name;
+    const char* style;
+    const char* body;
+    const char* script;
+};
+
+void PrintTo(const SmallPage& page, std::ostream* stream)
+{
+    *stream << page.body;
+}
+
+/// The finger takes "it" and moves by 30, 20.
+class Drags : public ControlsPage, public testing::WithParamInterface<SmallPage> {
+protected:
+    using Quads = std::vector<DrawnFrame::Quad>;
+
+    void SetUp() override
+    {
+        ControlsPage::SetUp();
+        context->SetRenderInterface(&shelf);
+    }
+
+    void Open(const SmallPage& page)
+    {
+        const std::string text =
+            std::string(
+                "<rml><head><style>body { display: block; width: 800px; height: 600px; font-family: Mono; "
+                "font-size: 20px; color: #00ff00; } div, select, handle { display: block; } #it { width: 60px; height: "
+                "40px; background-color: #ff0000; drag: clone; } ") +
+            page.style + "</style></head><body id='page'>" + page.body + "</body></rml>";
+        const auto stream = Adopt(new StreamMemory(text.data(), text.size()));
+        stream->SetSourceURL("book/page.rml");
+        ElementDocument* document = context->LoadDocument(stream);
+        document->Show();
+        document->RemoveReference();
+        NextFrame();
+        Run(std::string("page = context.documents[0]\nfind = page.GetElementById\nit = find('it')\n") + page.script);
+        NextFrame();
+    }
+
+    Vector2i Middle()
+    {
+        const Vector2f middle =
+            Find("it")->GetAbsoluteOffset(Box::BORDER) + Find("it")->GetBox().GetSize(Box::BORDER) * 0.5f;
+        return Vector2i(int(middle.x), int(middle.y));
+    }
+
+    Quads Draw()
+    {
+        shelf.quads.clear();
+        NextFrame();
+        return shelf.quads;
+    }
+
+    Shelf shelf;
+};
+
+// Handles
+
+using Handles = Drags;
+
+TEST_P(Handles, MoveTheirTargetByAsMuchAsTheFinger)
+{
+    Open(GetParam());
+    Element* target = Find("target");
+    for (int times = 0; times < 2; ++times) {
+        const Vector2f place = target->GetAbsoluteOffset(Box::BORDER);
+        const Vector2i grabbed = Middle();
+        Down(grabbed.x, grabbed.y);
+        Move(grabbed.x + 5, grabbed.y + 5);
+        Move(grabbed.x + 30, grabbed.y + 20);
+        Up(grabbed.x + 30, grabbed.y + 20);
+        NextFrame();
+        EXPECT_EQ(target->GetAbsoluteOffset(Box::BORDER), place + Vector2f(30, 20));
+    }
+}
+
+const char* const HANDLE = "<div id='tray'><div id='target'><handle id='it' move_target='target'/></div></div>";
+const SmallPage handles[] = {
+    {"Margins", "#target { position: absolute; margin: 10px 20px; }", HANDLE, ""},
+    {"Relative", "#tray { padding: 30px; } #target { position: relative; left: 7px; top: 1em; }", HANDLE, ""},
+    {"FromTheRight", "#target { position: absolute; right: 200px; bottom: 100px; }", HANDLE, ""},
+    {"BorderAround", "#tray { position: relative; border-width: 5px; } #target { position: absolute; }", HANDLE, ""},
+    {"InTheMiddle", "#target { position: absolute; width: 100px; margin: 0 auto; }", HANDLE, ""},
+};
+INSTANTIATE_TEST_SUITE_P(Targets, Handles, testing::ValuesIn(handles),
+                         [](const auto& info) { return info.param.name; });
+
+} // namespace
+} // namespace Folio::Core
