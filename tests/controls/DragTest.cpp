@@ -77,6 +77,64 @@ protected:
     Shelf shelf;
 };
 
+// Pieces that handlers move or remove
+
+class Presses : public Drags {
+protected:
+    void Hear(const SmallPage& page)
+    {
+        Open(page);
+        for (const char* event : {"dblclick", "touchmoved", "touchended"})
+            On(context->GetRootElement(), event, [this](Event& heard) {
+                if (heard == "dblclick" || heard.GetTargetElement()->GetId() == "it")
+                    notes.push_back(heard.GetType().CString());
+            });
+    }
+
+    std::vector<std::string> notes;
+};
+
+TEST_P(Presses, GoOnForAPieceThatComesToTheFront)
+{
+    Hear(GetParam());
+    Tap(20, 20);
+    NextFrame();
+    Down(20, 20);
+    EXPECT_TRUE(Find("it")->IsPseudoClassSet("active"));
+    Move(21, 21);
+    Up(21, 21);
+    EXPECT_THAT(notes, ElementsAre("touchended", "dblclick", "touchmoved", "touchended"));
+    EXPECT_FALSE(Find("it")->IsPseudoClassSet("active"));
+}
+
+const char* const TWO_PIECES = "<div id='it'/><div style='height: 40px;'/>";
+const SmallPage raised[] = {
+    {"WhenPressed", "#it { position: absolute; left: 0; top: 0; }", TWO_PIECES,
+     "it.AddEventListener('mousedown', lambda: page.AppendChild(it))"},
+    {"WhenTouched", "#it { position: absolute; left: 0; top: 0; }", TWO_PIECES,
+     "it.AddEventListener('touchbegan', lambda: page.AppendChild(it))"},
+};
+INSTANTIATE_TEST_SUITE_P(Raised, Presses, testing::ValuesIn(raised), [](const auto& info) { return info.param.name; });
+
+class TapsBeside : public Presses {};
+
+TEST_P(TapsBeside, MakeNoDoubleClickWithAPieceThatIsGone)
+{
+    Hear(GetParam());
+    Tap(20, 20);
+    Tap(20, 20);
+    EXPECT_THAT(notes, testing::Not(testing::Contains("dblclick")));
+}
+
+const char* const TAPPED_AWAY = "it.AddEventListener('click', lambda: page.RemoveChild(it))";
+const SmallPage gone[] = {
+    {"OnTheNextPiece", "", TWO_PIECES, TAPPED_AWAY},
+    {"WithoutFocus", "body { focus: none; }", TWO_PIECES,
+     "it.AddEventListener('mousedown', lambda: page.RemoveChild(it))"},
+    {"BesideThePage", "body { width: 0px; height: 0px; }", "<div id='it'/>", TAPPED_AWAY},
+};
+INSTANTIATE_TEST_SUITE_P(Gone, TapsBeside, testing::ValuesIn(gone), [](const auto& info) { return info.param.name; });
+
 // Handles
 
 using Handles = Drags;

@@ -89,9 +89,10 @@ RenderInterface* Context::GetRenderInterface() const
 
 void Context::ForgetElements()
 {
-    for (ElementReference* reference : {&focus, &hover, &active, &drag, &drag_hover, &drag_clone, &last_click_element,
-                                        &default_cursor, &active_cursor})
+    for (ElementReference* reference :
+         {&focus, &hover, &active, &drag, &drag_hover, &drag_clone, &default_cursor, &active_cursor})
         *reference = nullptr;
+    last_press.reset();
     layout_events.clear();
     focus_history.resize(1); // the root
     active_chain.clear();
@@ -157,6 +158,7 @@ bool Context::Update()
 {
     {
         const DeferredRelease::Scope scope;
+        ForgetRemovedElements();
         root->Update();
         ReleaseUnloadedDocuments();
         Element::ReleaseStrandedElements();
@@ -474,15 +476,28 @@ void Context::SendLayoutEvents()
         EventDispatcher::SendToPage(*event);
 }
 
-// Everything that was under the pointer or a finger and leaves with the element hears of it, or is forgotten.
+bool Context::IsInTree(const Element* element) const
+{
+    while (element && element != root && element->GetParentNode() && element->IsAmongSiblings())
+        element = element->GetParentNode();
+    return element == root;
+}
+
+// Not at once: a handler that brings an element to the front takes it out and puts it back, and its touch and its click
+// go on.
+void Context::ForgetRemovedElements()
+{
+    const auto is_removed = [this](const ElementReference& element) { return !IsInTree(*element); };
+    if (last_press && (is_removed(last_press->element) || (last_press->active && is_removed(last_press->active))))
+        last_press.reset();
+    for (auto& [touch_id, receivers] : touch_receivers)
+        receivers.erase(std::remove_if(receivers.begin(), receivers.end(), is_removed), receivers.end());
+}
+
+// What was under the pointer and leaves with the element hears of it.
 void Context::OnElementRemove(Element* element)
 {
     const auto leaves = [element](const ElementReference& reference) { return element->Holds(*reference); };
-    if (last_click_element && leaves(last_click_element))
-        last_click_element = nullptr;
-    for (auto& [touch_id, receivers] : touch_receivers)
-        receivers.erase(std::remove_if(receivers.begin(), receivers.end(), leaves), receivers.end());
-
     if (std::none_of(hover_chain.begin(), hover_chain.end(), leaves))
         return;
     const ElementSet former_chain = std::exchange(hover_chain, {});

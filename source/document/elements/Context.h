@@ -13,6 +13,7 @@
 #include "document/values/Vector2.h"
 
 #include <map>
+#include <optional>
 #include <set>
 #include <vector>
 
@@ -163,6 +164,9 @@ private:
                           const Vector2i& old_mouse_position);
     void UpdateCursor();
     bool ProcessDoubleClick(Element* pressed, const Dictionary& parameters);
+    /// Whether the element stands below the root. One that was removed may still know its former parent.
+    bool IsInTree(const Element* element) const;
+    void ForgetRemovedElements();
     void ReleaseActiveChain();
 
     void ChooseDragCandidate();
@@ -210,8 +214,12 @@ private:
     std::vector<ElementReference> active_chain;
     Vector2i mouse_position{0, 0};
 
-    ElementReference last_click_element;
-    float last_click_time = 0;
+    struct Press {
+        ElementReference element;
+        ElementReference active;
+        float time;
+    };
+    std::optional<Press> last_press; // unless it was the second one of a double click
     bool prevent_click = false;
 
     SharedReference<ElementDocument> cursor_proxy; // hosts the clone that is dragged

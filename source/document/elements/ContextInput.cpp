@@ -137,6 +137,7 @@ void Context::ProcessMouseButtonDown(int button_index, int key_modifier_state)
 
     // Listeners may change what is hovered, but this press belongs to what was pressed.
     const ElementReference pressed = hover;
+    const ElementSet pressed_chain = hover_chain;
     if (button_index != PRIMARY_BUTTON) {
         Send(pressed, MOUSEDOWN, parameters);
         return;
@@ -148,7 +149,7 @@ void Context::ProcessMouseButtonDown(int button_index, int key_modifier_state)
     active = new_focus;
 
     const bool unstopped = Send(pressed, MOUSEDOWN, parameters) && ProcessDoubleClick(*pressed, parameters);
-    active_chain.insert(active_chain.end(), hover_chain.begin(), hover_chain.end());
+    active_chain.insert(active_chain.end(), pressed_chain.begin(), pressed_chain.end());
     if (unstopped)
         ChooseDragCandidate();
 }
@@ -156,14 +157,13 @@ void Context::ProcessMouseButtonDown(int button_index, int key_modifier_state)
 /// The second press on one element within a short time; how far the pointer moved doesn't matter.
 bool Context::ProcessDoubleClick(Element* pressed, const Dictionary& parameters)
 {
+    ForgetRemovedElements();
     const Time now = Clock::GetElapsedTime();
-    if (active != last_click_element || now - last_click_time >= DOUBLE_CLICK_TIME) {
-        last_click_element = active;
-        last_click_time = now;
+    if (!last_press || active != last_press->active || now - last_press->time >= DOUBLE_CLICK_TIME) {
+        last_press = {pressed, active, now};
         return true;
     }
-    last_click_element = nullptr;
-    last_click_time = 0;
+    last_press.reset();
     return Send(pressed, DBLCLICK, parameters);
 }
 
@@ -374,7 +374,7 @@ void Context::ContinueTouch(const Touch& touch)
 bool Context::ReceivesTouch(int touch_id, const Element* element) const
 {
     const auto receivers = touch_receivers.find(touch_id);
-    return receivers != touch_receivers.end() &&
+    return receivers != touch_receivers.end() && IsInTree(element) &&
            std::find(receivers->second.begin(), receivers->second.end(), element) != receivers->second.end();
 }
 
@@ -391,7 +391,7 @@ bool Context::SendTouch(const Touch& touch, Element* receiver)
     if (receives)
         touch_receivers[touch.id].emplace_back(receiver);
     for (const ElementReference& other : others) {
-        if (other != receiver)
+        if (other != receiver && IsInTree(*other))
             other->DispatchEvent("touchcanceled", TouchParameters(touch, *other));
     }
     ReleaseActiveChain();
