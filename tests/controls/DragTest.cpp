@@ -77,6 +77,100 @@ protected:
     Shelf shelf;
 };
 
+std::vector<std::string> Describe(const std::vector<DrawnFrame::Quad>& quads, const Vector2f& shift)
+{
+    std::vector<std::string> lines;
+    for (const DrawnFrame::Quad& quad : quads) {
+        const Vector2f position = quad.position + shift;
+        std::ostringstream line;
+        line << position.x << "," << position.y << " " << quad.size.x << "x" << quad.size.y << " " << std::hex
+             << int(quad.colour.red) << "/" << int(quad.colour.green) << "/" << int(quad.colour.blue) << "/"
+             << int(quad.colour.alpha);
+        lines.push_back(line.str());
+    }
+    return lines;
+}
+
+// The copy under the finger
+
+using Copies = Drags;
+
+/// Nothing else is drawn on these pages.
+TEST_P(Copies, LookLikeThePieceAndLieWhereItWasGrabbed)
+{
+    Open(GetParam());
+    const Vector2i grabbed = Middle();
+    Down(grabbed.x, grabbed.y);
+    const Quads piece = Draw();
+    ASSERT_FALSE(piece.empty());
+
+    Move(grabbed.x + 30, grabbed.y + 20);
+    Quads copy = Draw();
+    ASSERT_GE(copy.size(), piece.size());
+    copy.erase(copy.begin(), copy.begin() + int(piece.size()));
+    EXPECT_EQ(Describe(copy, {0, 0}), Describe(piece, {30, 20}));
+    Up(grabbed.x + 30, grabbed.y + 20);
+    EXPECT_EQ(Draw().size(), piece.size());
+}
+
+// clang-format off
+const SmallPage copies[] = {
+    {"PlacedFromTheRight", "#it { position: absolute; right: 90px; bottom: 50px; }", "<div id='it'/>", ""},
+    {"InTheMiddle", "#tray { width: 300px; } #it { margin: 10px auto; }", "<div id='tray'><div id='it'/></div>", ""},
+    {"PictureBesideThePage", "#it { position: absolute; left: 40px; width: auto; height: auto; }",
+     "<img id='it' src='lantern.png'/>", ""},
+    {"StyledByAScript", ".wide { padding-left: 20px; }", "<div id='it'>ab <span id='word'>cd</span></div>",
+     "it.style.width = '150px'\nit.style.background_color = '#0000ff'\nfind('word').style.color = '#ff00ff'\n"
+     "find('word').SetClass('wide', True)"},
+    {"RuleThatNamesAnAncestor", "#tray #it { background-color: #ffff00; } #tray span { color: #000000; }",
+     "<div id='tray'><div id='it'><span>ab</span></div></div>", ""},
+    {"RuleThatCountsSiblings", "#it:nth-child(2) { background-color: #ffff00; }", "<div/><div id='it'/>", ""},
+    {"InheritedStyle", "#tray { color: #0000ff; font-size: 30px; text-align: right; opacity: 0.5; } "
+     "#it { font-size: 1.5em; width: 4rem; height: 3rem; }", "<div id='tray'><div id='it'>a</div></div>", ""},
+    {"WidthInPercent", "#tray { width: 300px; } #it { width: 50%; padding: 10%; }",
+     "<div id='tray'><div id='it'/></div>", ""},
+    {"NoWidth", "#tray { width: 300px; } #it { width: auto; height: auto; }",
+     "<div id='tray'><div id='it'>ab</div></div>", ""},
+    {"InALineOfText", "#it { width: auto; height: auto; }", "<span id='it'>cd ef</span>", ""},
+    {"Select", "select { width: 80px; height: 30px; } selectvalue { color: #000000; }",
+     "<div id='it'><select><option value='a'>ab</option><option value='b' selected=''>cd</option></select></div>", ""},
+};
+// clang-format on
+
+INSTANTIATE_TEST_SUITE_P(Pages, Copies, testing::ValuesIn(copies), [](const auto& info) { return info.param.name; });
+
+TEST_F(Drags, AHandlerOfDragstartDimsThePieceAndNotItsCopy)
+{
+    Open({"", ".gone { width: 0px; }", "<div id='it'/>",
+          "def dim():\n"
+          "    it.style.opacity = '0.5'\n"
+          "    it.SetClass('gone', True)\n"
+          "it.AddEventListener('dragstart', dim)"});
+    Down(20, 20);
+    Move(50, 40);
+    EXPECT_THAT(Describe(Draw(), {0, 0}), ElementsAre("0,0 60x40 7f/0/0/7f", "30,20 60x40 ff/0/0/ff"));
+}
+
+TEST_F(Drags, AHandlerOfDragstartChangesThePictureOfBoth)
+{
+    Open({"", ".light { background-color: #ffff00; }", "<div id='it' style='background-color: transparent;'/>",
+          "it.AddEventListener('dragstart', lambda: setattr(it, 'inner_rml', '<div class=\"light\" "
+          "style=\"height: 10px;\"/>'))"});
+    Down(20, 20);
+    Move(50, 40);
+    EXPECT_THAT(Describe(Draw(), {0, 0}), ElementsAre("0,0 60x10 ff/ff/0/ff", "30,20 60x10 ff/ff/0/ff"));
+}
+
+TEST_F(Drags, RulesForTheCopyAloneApply)
+{
+    Open({"", "#it:drag { width: 80px; margin-top: -5px; } #it:drag div { background-color: #0000ff; }",
+          "<div id='it'><div style='width: 10px; height: 10px;'/></div>", ""});
+    Down(20, 20);
+    Move(50, 40);
+    EXPECT_THAT(Describe(Draw(), {0, 0}),
+                ElementsAre("0,0 60x40 ff/0/0/ff", "30,15 80x40 ff/0/0/ff", "30,15 10x10 0/0/ff/ff"));
+}
+
 // Pieces that handlers move or remove
 
 class Presses : public Drags {

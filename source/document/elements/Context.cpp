@@ -182,7 +182,7 @@ bool Context::Render()
     if (cursor_proxy) {
         MoveToPointer(cursor_proxy);
         // The clone alone: the proxy has the page's background and decorators.
-        if (const ElementReference clone = cursor_proxy->GetFirstChild(); clone && clone->IsVisible())
+        if (const ElementReference clone = drag_clone; clone && clone->IsVisible())
             clone->Render();
     }
     if (const ElementReference cursor = active_cursor; cursor && show_mouse_cursor) {

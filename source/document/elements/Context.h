@@ -171,6 +171,7 @@ private:
 
     void ChooseDragCandidate();
     void ContinueDrag(const Dictionary& parameters, const Vector2i& old_mouse_position);
+    void StartDrag(Element* dragged, const Dictionary& parameters, const Vector2i& grabbed_at);
     void EndDrag(int key_modifier_state);
     void CreateDragClone(Element* element, const Vector2i& grabbed_at);
     void ReleaseDragClone();

@@ -50,13 +50,6 @@ Element* FocusTargetOf(Element* element)
     return element;
 }
 
-bool IsWithin(const Element* element, const Element* ancestor)
-{
-    while (element && element != ancestor)
-        element = element->GetParentNode();
-    return element != nullptr;
-}
-
 /// Listeners may let go of the element that is hovered or dragged, so the copy of the reference keeps it for the event.
 /// True when there was nobody to stop it.
 bool Send(ElementReference target, const String& event, const Dictionary& parameters)
@@ -273,16 +266,37 @@ void Context::UpdateHoverChain(const Dictionary& parameters, const Dictionary& d
 void Context::ContinueDrag(const Dictionary& parameters, const Vector2i& old_mouse_position)
 {
     const ElementReference dragged = drag;
-    if (!drag_started) {
-        Dictionary start_parameters(parameters);
-        start_parameters.Set("mouse_x", old_mouse_position.x);
-        start_parameters.Set("mouse_y", old_mouse_position.y);
-        dragged->DispatchEvent(DRAGSTART, start_parameters);
-        drag_started = true;
-        if (dragged->GetProperty<int>(DRAG) == DRAG_CLONE)
-            CreateDragClone(*dragged, old_mouse_position);
-    }
+    if (!drag_started)
+        StartDrag(*dragged, parameters, old_mouse_position);
     dragged->DispatchEvent("drag", parameters);
+}
+
+/// Handlers of "dragstart" dim the element or take it away, so the clone is made before. It shows what they change in
+/// the element's attributes and markup all the same.
+void Context::StartDrag(Element* dragged, const Dictionary& parameters, const Vector2i& grabbed_at)
+{
+    const auto is_cloned = [dragged] { return dragged->GetProperty<int>(DRAG) == DRAG_CLONE; };
+    const auto markup = [dragged] {
+        String content;
+        dragged->GetRML(content);
+        return content;
+    };
+    String former_markup;
+    if (is_cloned()) {
+        former_markup = markup();
+        CreateDragClone(dragged, grabbed_at);
+    }
+
+    Dictionary start_parameters(parameters);
+    start_parameters.Set("mouse_x", grabbed_at.x);
+    start_parameters.Set("mouse_y", grabbed_at.y);
+    dragged->DispatchEvent(DRAGSTART, start_parameters);
+    drag_started = true;
+
+    if (!is_cloned())
+        ReleaseDragClone();
+    else if (!drag_clone || markup() != former_markup)
+        CreateDragClone(dragged, grabbed_at);
 }
 
 void Context::UpdateCursor()
@@ -292,41 +306,6 @@ void Context::UpdateCursor()
         active_cursor = default_cursor;
     else
         SetMouseCursor(cursor->Get<String>());
-}
-
-void Context::CreateDragClone(Element* element, const Vector2i& grabbed_at)
-{
-    if (!cursor_proxy) {
-        Log::Message(Log::Error, "Unable to create drag clone, no cursor proxy document.");
-        return;
-    }
-    ReleaseDragClone();
-    const auto clone = Adopt(element->Clone());
-    drag_clone = clone.Get();
-    if (!drag_clone) {
-        Log::Message(Log::Error, "Unable to duplicate drag clone.");
-        return;
-    }
-    cursor_proxy->AppendChild(*drag_clone);
-
-    if (const ElementDocument* document = element->GetOwnerDocument())
-        cursor_proxy->SetStyleSheet(document->GetStyleSheet());
-    drag_clone->SetPseudoClass("drag", true);
-    drag_clone->SetProperty(POSITION, "absolute");
-    drag_clone->ForceLocalStackingContext();
-
-    // The proxy stands at the pointer, so the clone hangs from it by the point where it was grabbed.
-    const Box& box = element->GetBox();
-    const float left = element->GetAbsoluteLeft() - box.GetEdge(Box::MARGIN, Box::LEFT) - grabbed_at.x;
-    const float top = element->GetAbsoluteTop() - box.GetEdge(Box::MARGIN, Box::TOP) - grabbed_at.y;
-    drag_clone->SetProperty(LEFT, Property(left, Property::PX));
-    drag_clone->SetProperty(TOP, Property(top, Property::PX));
-}
-
-void Context::ReleaseDragClone()
-{
-    if (const ElementReference clone = std::exchange(drag_clone, nullptr))
-        cursor_proxy->RemoveChild(*clone);
 }
 
 // Touches
@@ -439,7 +418,7 @@ Element* Context::FindElementAt(const Vector2f& point, const Element* ignore_ele
             element->BuildLocalStackingContext();
         const ElementList& members = element->stacking_context;
         for (auto member = members.rbegin(); member != members.rend(); ++member) {
-            if (ignore_element && IsWithin(*member, ignore_element))
+            if (ignore_element && ignore_element->Holds(*member))
                 continue;
             if (Element* hit = FindElementAt(point, ignore_element, *member))
                 return hit;

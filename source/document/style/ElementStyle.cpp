@@ -79,6 +79,8 @@ void ElementStyle::SettleDefinitions()
 /// Finds the definition that applies now, and returns the former one.
 SharedReference<ElementDefinition> ElementStyle::SelectDefinition()
 {
+    if (definition_fixed)
+        return definition;
     const StyleSheet* style_sheet = GetStyleSheet();
     auto selected = Adopt(style_sheet ? style_sheet->GetElementDefinition(element) : nullptr);
     definition.Swap(selected);
@@ -147,6 +149,36 @@ void ElementStyle::OnParentChange()
         DirtyDefinition();
         DirtyProperties();
     }
+}
+
+void ElementStyle::Imitate(const std::vector<Copy>& copies, const String& pseudo_class)
+{
+    for (const auto& [copy, original] : copies) {
+        PseudoClassList& pseudo_classes = copy->style.pseudo_classes;
+        pseudo_classes = original->style.pseudo_classes;
+        for (const char* input : {"hover", "active", "focus"})
+            pseudo_classes.erase(input);
+    }
+    copies.front().element->style.pseudo_classes.insert(pseudo_class);
+
+    // Rules look at the pseudo-classes of the ancestors too. So the originals have those of the copies for a moment, in
+    // which nobody is told of anything.
+    const auto swap_pseudo_classes = [&copies] {
+        for (const auto& [copy, original] : copies)
+            copy->style.pseudo_classes.swap(original->style.pseudo_classes);
+    };
+    swap_pseudo_classes();
+    for (const auto& [copy, original] : copies) {
+        const ElementStyle& model = original->style;
+        const StyleSheet* style_sheet = model.GetStyleSheet();
+        copy->style.definition = Adopt(style_sheet ? style_sheet->GetElementDefinition(original) : nullptr);
+        copy->style.definition_fixed = true;
+        copy->style.classes = model.classes;
+        copy->style.local_properties =
+            model.local_properties ? std::make_unique<PropertyDictionary>(*model.local_properties) : nullptr;
+    }
+    swap_pseudo_classes();
+    copies.front().element->style.UpdateTree();
 }
 
 StyleSheet* ElementStyle::GetStyleSheet() const

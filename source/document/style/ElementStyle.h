@@ -9,6 +9,7 @@
 #include <initializer_list>
 #include <map>
 #include <memory>
+#include <vector>
 
 namespace Folio::Core {
 
@@ -93,6 +94,15 @@ public:
     /// All that the element inherits, and all rules that apply to it, may be different from now on.
     void OnParentChange();
 
+    struct Copy {
+        Element* element;
+        Element* original;
+    };
+    /// From now on each copy has the style that its original has at this moment, wherever the copy stands. They make up
+    /// one tree, its top first, which also gets the pseudo-class; those that only the pointer or the focus gave are
+    /// left out.
+    static void Imitate(const std::vector<Copy>& copies, const String& pseudo_class);
+
     // Tell the element, and then whoever inherits from it, that values changed.
     void DirtyProperty(const String& name);
     void DirtyProperties();
@@ -169,6 +179,7 @@ private:
     bool definition_dirty = true;
     bool child_definition_dirty = true;
     bool updates_deferred = false;
+    bool definition_fixed = false;    ///< It is another element's.
     bool has_placed_children = false; ///< Whether a child's definition ever depended on its place.
 };
 
