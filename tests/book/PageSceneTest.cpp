@@ -156,6 +156,16 @@ TEST_F(PageScene, IsLeftBeforeTheNextPageIsLoaded)
     EXPECT_EQ(events(), "red.pause red.localyticsOnNext green.loaded");
 }
 
+TEST_F(PageScene, StaysOnceWhenItsResumeAsksForTheMissingPageAgain)
+{
+    const std::string again = "document.AddEventListener('resume', lambda: node.replaceScene('rml/none.rml', 7))";
+    files.put("rml/page1.rml", plainPage("red", "#f00", again));
+    open();
+    events();
+    book->replaceScene("rml/none.rml", MainScene::NextPage);
+    EXPECT_EQ(events(), "red.pause red.localyticsOnNext red.resume");
+}
+
 TEST_F(PageScene, UpdatesThePageThatAnswersTheContents)
 {
     const std::string answer = "document.AddEventListener('pause', lambda: node.replaceScene('rml/green.rml', 7))";

@@ -175,19 +175,20 @@ void MainScene::replaceScene(const std::string& path, int transition)
         logError("The page stays, since the next one cannot be loaded: %s", error.what());
         animPositions = std::move(oldPositions);
     }
-    isLeaving = false;
     if (!next.page)
         return stayOnPage();
+    isLeaving = false;
     showPage(next.page, next.grid);
     animate(transition);
 }
 
-/// Behind the contents it stays paused.
+/// Behind the contents it stays paused. A "resume" that asks for the missing page again would never end.
 void MainScene::stayOnPage()
 {
     pageMenu->setEnabled(true);
     if (!contentView)
         resumePage();
+    isLeaving = false;
 }
 
 void MainScene::announceLeaving(const std::string& path, int transition)
