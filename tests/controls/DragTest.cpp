@@ -161,6 +161,32 @@ TEST_F(Drags, AHandlerOfDragstartChangesThePictureOfBoth)
     EXPECT_THAT(Describe(Draw(), {0, 0}), ElementsAre("0,0 60x10 ff/ff/0/ff", "30,20 60x10 ff/ff/0/ff"));
 }
 
+TEST_F(Drags, AHandlerOfDragstartHidesThePieceAndKeepsANote)
+{
+    Open({"", "", "<div id='it'/>",
+          "def hide():\n"
+          "    it.SetAttribute('taken', '1')\n"
+          "    it.style.visibility = 'hidden'\n"
+          "it.AddEventListener('dragstart', hide)"});
+    Down(20, 20);
+    Move(50, 40);
+    EXPECT_THAT(Describe(Draw(), {0, 0}), ElementsAre("30,20 60x40 ff/0/0/ff"));
+}
+
+TEST_F(Drags, HandlersOfThePieceHearNothingOfItsCopy)
+{
+    Open({"", "",
+          "<div id='it' onresize='import __main__; __main__.note(1)'>"
+          "<div style='height: 10px;' onresize='import __main__; __main__.note(2)'/></div>",
+          ""});
+    EXPECT_NE(TakeNotes(), "[]");
+    Down(20, 20);
+    Move(50, 40);
+    Draw();
+    Draw();
+    EXPECT_EQ(TakeNotes(), "[]");
+}
+
 TEST_F(Drags, RulesForTheCopyAloneApply)
 {
     Open({"", "#it:drag { width: 80px; margin-top: -5px; } #it:drag div { background-color: #0000ff; }",

@@ -57,6 +57,18 @@ bool Send(ElementReference target, const String& event, const Dictionary& parame
     return !target || target->DispatchEvent(event, parameters, true);
 }
 
+/// The copy gets those that differ.
+void ShareAttributes(const ElementReference& copy, const Element& original)
+{
+    int position = 0;
+    String name;
+    Variant* value;
+    while (original.GetAttributes().Iterate(position, name, value)) {
+        if (copy->GetAttribute<String>(name, "") != value->Get<String>())
+            copy->SetAttribute(name, *value);
+    }
+}
+
 bool IsInside(const Vector2f& point, const Vector2i& origin, const Vector2i& size)
 {
     return point.x >= origin.x && point.x <= origin.x + size.x && point.y >= origin.y && point.y <= origin.y + size.y;
@@ -276,14 +288,13 @@ void Context::ContinueDrag(const Dictionary& parameters, const Vector2i& old_mou
 void Context::StartDrag(Element* dragged, const Dictionary& parameters, const Vector2i& grabbed_at)
 {
     const auto is_cloned = [dragged] { return dragged->GetProperty<int>(DRAG) == DRAG_CLONE; };
-    const auto markup = [dragged] {
-        String content;
-        dragged->GetRML(content);
-        return content;
+    const auto styled_markup = [dragged] {
+        return dragged->GetAttribute<String>("class", "") + "\n" + dragged->GetAttribute<String>("style", "") + "\n" +
+               dragged->GetInnerRML();
     };
     String former_markup;
     if (is_cloned()) {
-        former_markup = markup();
+        former_markup = styled_markup();
         CreateDragClone(dragged, grabbed_at);
     }
 
@@ -295,8 +306,10 @@ void Context::StartDrag(Element* dragged, const Dictionary& parameters, const Ve
 
     if (!is_cloned())
         ReleaseDragClone();
-    else if (!drag_clone || markup() != former_markup)
+    else if (!drag_clone || styled_markup() != former_markup)
         CreateDragClone(dragged, grabbed_at);
+    else
+        ShareAttributes(ElementReference(drag_clone), *dragged);
 }
 
 void Context::UpdateCursor()

@@ -159,6 +159,8 @@ void Context::CreateDragClone(Element* element, const Vector2i& grabbed_at)
 
     std::vector<ElementStyle::Copy> copies;
     CollectCopies(copies, clone, element);
+    // What the element's handlers do must not be done twice, and they don't find their page from here.
+    clone->GetEventDispatcher()->DetachPageEvents();
     ElementStyle::Imitate(copies, "drag");
     clone->ForceLocalStackingContext();
     KeepSize(*clone, *element);

@@ -57,11 +57,22 @@ void EventDispatcher::DetachEvent(const String& type)
 
 void EventDispatcher::DetachAllEvents()
 {
+    DetachFromTree([](const Listener&) { return true; });
+}
+
+void EventDispatcher::DetachPageEvents()
+{
+    DetachFromTree([](const Listener& entry) { return !entry.listener->IsEnginePart(); });
+}
+
+template <typename Predicate>
+void EventDispatcher::DetachFromTree(Predicate matches)
+{
     for (auto& [type, entries] : listeners)
-        Detach(entries, [](const Listener&) { return true; });
+        Detach(entries, matches);
 
     for (int i = 0; i < element->GetNumChildren(true); ++i)
-        element->GetChild(i)->GetEventDispatcher()->DetachAllEvents();
+        element->GetChild(i)->GetEventDispatcher()->DetachFromTree(matches);
 }
 
 template <typename Predicate>

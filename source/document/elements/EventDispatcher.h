@@ -44,6 +44,8 @@ public:
     void DetachEvent(const String& type);
     /// Every listener of the element and of all elements below it.
     void DetachAllEvents();
+    /// The same, but for the engine's own parts.
+    void DetachPageEvents();
 
     /// Calls the function with each attached listener. The function attaches and detaches none.
     template <typename Function>
@@ -78,6 +80,8 @@ private:
     bool CallListeners(bool capture, Event& event, Audience audience);
     template <typename Predicate>
     void Detach(Listeners& listeners, Predicate matches);
+    template <typename Predicate>
+    void DetachFromTree(Predicate matches);
     void SweepDetached();
 
     Element* element;
