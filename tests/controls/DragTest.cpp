@@ -255,6 +255,16 @@ const SmallPage gone[] = {
 };
 INSTANTIATE_TEST_SUITE_P(Gone, TapsBeside, testing::ValuesIn(gone), [](const auto& info) { return info.param.name; });
 
+TEST_F(Presses, CountForAButtonThatChangesItsPicture)
+{
+    Hear({"", "#it div { focus: none; }", "<div id='it'><div style='height: 40px;'/></div>",
+          "it.AddEventListener('mousedown', lambda: setattr(it, 'inner_rml', '<div style=\"height: 40px;\"/>'))"});
+    Tap(20, 20);
+    NextFrame();
+    Tap(20, 20);
+    EXPECT_THAT(notes, testing::Contains("dblclick"));
+}
+
 // Handles
 
 using Handles = Drags;

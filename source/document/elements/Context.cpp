@@ -488,8 +488,15 @@ bool Context::IsInTree(const Element* element) const
 void Context::ForgetRemovedElements()
 {
     const auto is_removed = [this](const ElementReference& element) { return !IsInTree(*element); };
-    if (last_press && (is_removed(last_press->element) || (last_press->active && is_removed(last_press->active))))
-        last_press.reset();
+    if (last_press) {
+        auto& [element, active_element, time] = *last_press;
+        if (is_removed(element))
+            element = nullptr;
+        // Where nothing but the page took the press, no more than the element was pressed.
+        const bool is_nobodys = !active_element || active_element == active_element->GetOwnerDocument();
+        if ((!element && is_nobodys) || (active_element && is_removed(active_element)))
+            last_press.reset();
+    }
     for (auto& [touch_id, receivers] : touch_receivers)
         receivers.erase(std::remove_if(receivers.begin(), receivers.end(), is_removed), receivers.end());
 }

@@ -164,12 +164,13 @@ bool Context::ProcessDoubleClick(Element* pressed, const Dictionary& parameters)
 {
     ForgetRemovedElements();
     const Time now = Clock::GetElapsedTime();
-    if (!last_press || active != last_press->active || now - last_press->time >= DOUBLE_CLICK_TIME) {
+    const auto former = std::exchange(last_press, std::nullopt);
+    if (!former || active != former->active || now - former->time >= DOUBLE_CLICK_TIME) {
         last_press = {pressed, active, now};
         return true;
     }
-    last_press.reset();
-    return Send(pressed, DBLCLICK, parameters);
+    // A button whose picture was replaced was pressed twice, the new picture once.
+    return Send(former->element ? ElementReference(pressed) : active, DBLCLICK, parameters);
 }
 
 void Context::ChooseDragCandidate()
