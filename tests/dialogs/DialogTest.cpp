@@ -130,11 +130,14 @@ TEST_F(Dialogs, TheCrossAnswersNo)
 TEST_F(Dialogs, CloseWhenACallbackThrows)
 {
     start("en", support::smallTablet);
-    AlertDialog2* dialog = question([] { throw std::runtime_error("the answer was not expected"); });
-    dialog->setCloseCallback([] { throw std::runtime_error("nor the end"); });
-    dialog->show(false);
-    tap("Yes");
-    EXPECT_FALSE(find<AlertDialog2>());
+    for (const bool callbackCloses : {false, true}) {
+        AlertDialog2* dialog = question([] { throw std::runtime_error("the answer was not expected"); });
+        dialog->setCloseCallback([] { throw std::runtime_error("nor the end"); });
+        dialog->setCallbackClosesDialog(callbackCloses);
+        dialog->show(false);
+        tap("Yes");
+        EXPECT_FALSE(find<AlertDialog2>());
+    }
     EXPECT_TRUE(log.contains("the answer was not expected") && log.contains("nor the end"));
 }
 

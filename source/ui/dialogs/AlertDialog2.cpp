@@ -132,11 +132,18 @@ void AlertDialog2::spreadButtons()
     right->setPositionX(middleOf(*body).x + layout().halfGap);
 }
 
-void AlertDialog2::tell(bool answer)
+/// False when the callback threw, and so may not have done its work.
+bool AlertDialog2::tell(bool answer)
 {
     const Ref<AlertDialog2> alive(this);
-    if (const Callback called = callback)
-        guarded("The callback of a question", [&] { called(answer); });
+    const Callback called = callback;
+    bool finished = !called;
+    if (called)
+        guarded("The callback of a question", [&] {
+            called(answer);
+            finished = true;
+        });
+    return finished;
 }
 
 void AlertDialog2::answer(bool answer)
@@ -145,8 +152,7 @@ void AlertDialog2::answer(bool answer)
     if (std::exchange(answered, true))
         return;
     const Ref<AlertDialog2> alive(this);
-    tell(answer);
-    if (!callbackClosesDialog)
+    if (!tell(answer) || !callbackClosesDialog)
         close();
 }
 

@@ -52,7 +52,7 @@ private:
     Button9png* addButton(Label* label, const Colour& colour, void (AlertDialog2::*action)(pelio2d::Object*));
     AlertDialog2* showButton(Button9png* button, const Colour& colour);
     void spreadButtons();
-    void tell(bool answer);
+    bool tell(bool answer);
     void answer(bool answer);
 
     Callback callback;
