@@ -101,12 +101,10 @@ std::function<pelio2d::Scene*()> makeFirstScene = SplashScene::scene;
 constexpr int fullSound = 3;
 constexpr int buildDimension = 0, marketDimension = 8;
 
-// The order counts: the product's lists may lie among the downloads, which must not be older than the package, and the
-// language needs the debug switches.
+// The order counts: the product's lists may lie among the downloads, and the language needs the debug switches.
 
 // clang-format off
 const Step gameOrder[] = {
-    {"remove outdated downloads",        [](Start&) { Updater::giveWayToNewPackage(); }},
     {"look for files in the downloads",  [](Start&) { Shared::initSearchPaths("all"); }},
     {"set up the audio session",         [](Start&) { prepareSound(); }},
     {"report installed apps",            [](Start&) { Shared::logLocalyticsInstalledGames(); }},

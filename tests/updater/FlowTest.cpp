@@ -275,44 +275,43 @@ TEST_F(FlowTest, TheBookReadsWhatWasDownloadedLast)
     }
 }
 
-TEST_F(FlowTest, ANewPackageWinsOverTheDownloadsThatItIsNewerThan)
+TEST_F(FlowTest, TheServiceDecidesWhichDownloadsANewBuildKeeps)
 {
     const std::string packs = files.folder + "/packs/";
-    const Tree older{{"changed.txt", "download"}, {"unchanged.txt", "download"}, {"missing.txt", "download"}};
-    for (const char* list : {"book", "auto.book"}) {
-        writeTree(packs + list + "/1/all", older);
-        writeTree(packs + list + "/2/all", {{"changed.txt", "newer download"}});
+    for (const std::string list : {"auto.book", "book"}) {
+        writeTree(packs + list + "/1/all", {{"page.txt", "of " + list}, {"same.txt", "same"}, {"dropped.txt", "old"}});
+        writeTree(packs + list + "/2/all", {{"page.txt", "of " + list}, {"same.txt", "same"}});
     }
-    const auto read = [] {
-        return std::vector{pelio2d::Files::text("changed.txt"), pelio2d::Files::text("unchanged.txt"),
-                           pelio2d::Files::text("missing.txt")};
-    };
-    files.put("zuother/versions.txt", "build: 27");
-    files.put("SD/changed.txt", "build 27");
-    files.put("unchanged.txt", "build 27");
-    server.offerVersion(1);
-    start("en", support::smallTablet);
-    updateOnScreen("book");
-    updateInBackground("book");
-    EXPECT_THAT(read(), Each("download"));
-
-    files.put("zuother/versions.txt", "build: 30");
-    files.put("SD/changed.txt", "build 30");
-    start("en", support::smallTablet);
-    EXPECT_THAT(read(), ElementsAre("build 30", "download", "download"));
-    // A list without files, and then the files that are known already.
-    server.clearRequests();
-    for (const char* game : {"none", "book"}) {
-        updateInBackground(game);
+    const auto install = [&](const std::string& build) {
+        files.put("zuother/versions.txt", "build: " + build);
+        for (const char* name : {"page.txt", "same.txt", "dropped.txt"})
+            files.put(name, build);
         start("en", support::smallTablet);
-        EXPECT_THAT(read(), ElementsAre("build 30", "download", "download")) << game;
-    }
+    };
+    const auto read = [] {
+        return std::vector{pelio2d::Files::text("page.txt"), pelio2d::Files::text("same.txt"),
+                           pelio2d::Files::text("dropped.txt")};
+    };
+    const auto updateBoth = [&] {
+        server.clearRequests();
+        updateInBackground("book");
+        updateOnScreen("book");
+    };
+    server.offerVersion(1);
+    install("27");
+    updateBoth();
+    // Earlier versions of the book kept a file only in the mirror that had received it last.
+    std::filesystem::remove(files.writable + "tmp/assets/all/same.txt");
+
+    install("28");
+    EXPECT_THAT(read(), ElementsAre("of book", "same", "old"));
+    updateBoth();
+    EXPECT_THAT(read(), ElementsAre("of book", "same", "old"));
     EXPECT_THAT(server.requests("multiget"), IsEmpty());
 
     server.offerVersion(2);
-    updateOnScreen("book");
-    start("en", support::smallTablet);
-    EXPECT_EQ(read().front(), "newer download");
+    updateBoth();
+    EXPECT_THAT(read(), ElementsAre("of book", "same", "28"));
 }
 
 TEST_F(FlowTest, OnlyBuildsNewerThanTheInstalledOneAreAnnounced)

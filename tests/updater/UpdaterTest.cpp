@@ -194,6 +194,20 @@ TEST_F(UpdaterTest, ARunWithoutChangesTrustsTheCacheAndWritesMissingMarkers)
     EXPECT_EQ(readTree(mirror), first);
 }
 
+TEST_F(UpdaterTest, TwoEmptyListsCountOnlyAsTheFirstAnswerForANewBuild)
+{
+    for (const char* build : {"build: 27", "build: 28"}) {
+        files.put("zuother/versions.txt", build);
+        EXPECT_EQ(run({}, "unknown/ar/android"), State::NothingNew);
+        EXPECT_THAT(readTree(mirror), IsEmpty()) << build;
+        EXPECT_FALSE(Updater::ready("ar", mirror));
+        run();
+        EXPECT_EQ(run({}, "unknown/ar/android"), State::NothingNew);
+        EXPECT_EQ(readTree(mirror), first) << build;
+        EXPECT_TRUE(Updater::ready("ar", mirror));
+    }
+}
+
 TEST_F(UpdaterTest, SurvivesBeingKilledAtAnyMoment)
 {
     std::mt19937 random(7);
@@ -385,7 +399,7 @@ TEST_F(UpdaterTest, RefusesIdsAndNamesThatLeaveTheMirror)
         zu::updates::parseFileList(R"({"files":[{"size":1,"filename":")" + name + R"(","sha1":")" + digest + "\"}]}");
     };
     for (const char* name : {"../x", "a/../../x", "", "/", "a/", "a\\u0000b", ".cache", "/.ready", "./.cache",
-                             ".cache.new", ".replaced", "a.downloaded", "a.downloaded/b"}) {
+                             ".cache.new", ".build", "a.downloaded", "a.downloaded/b"}) {
         const char* reason = std::strstr(name, "..") ? "contains .." : "names no file";
         EXPECT_THAT([&] { parse(name); }, ThrowsMessage<std::runtime_error>(HasSubstr(reason))) << name;
     }

@@ -94,12 +94,10 @@ std::chrono::seconds AutoUpdateManager::runOnce()
 
     switch (state) {
     case State::Done:
+    case State::NothingNew:
         if (hasNewFiles)
             pelio2d::Director::shared().runOnGlThread(forgetLoadedFiles);
-        logLine("[AUTOUPDATER] finished: OK");
-        return 1h;
-    case State::NothingNew:
-        logLine("[AUTOUPDATER] finished: nothing new");
+        logLine("[AUTOUPDATER] finished: %s", state == State::Done ? "OK" : "nothing new");
         return 1h;
     case State::ServerError:
         logLine("[AUTOUPDATER] failed: server error");

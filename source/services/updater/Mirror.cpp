@@ -2,6 +2,7 @@
 
 #include "core/Utilities.h"
 #include "network/http/ArchiveFile.h"
+#include "platform/package/FileVersions.h"
 #include "platform/package/Log.h"
 #include "services/updater/FileOperations.h"
 
@@ -21,7 +22,7 @@ namespace {
 using StoredCache = std::map<std::string, std::pair<std::string, uint32_t>>;
 
 constexpr Mirror::Part parts[] = {Mirror::Part::Common, Mirror::Part::Language};
-constexpr auto cacheName = ".cache", markerName = ".ready";
+constexpr auto cacheName = ".cache", markerName = ".ready", buildName = ".build";
 constexpr uint64_t bytesBetweenSaves = 0x40000, bytesBetweenSyncs = 8 << 20;
 /// On a fast connection, saving a long cache would otherwise take more time than the download.
 constexpr int pauseInSaveTimes = 20;
@@ -100,23 +101,9 @@ bool Mirror::isReady(const std::string& directory, const std::string& language)
     return isMarked("all") && isMarked(language);
 }
 
-void Mirror::giveWayToPackage(const std::string& directory)
-{
-    std::error_code missing;
-    for (const auto& part : std::filesystem::directory_iterator(directory, missing)) {
-        const std::string folder = part.path();
-        const ReplacedFiles replaced(folder);
-        for (const auto& file : loadArchive<StoredCache>(folder + "/" + cacheName))
-            if (const std::string name = normalName(file.first); replaced.hasNewVersion(name))
-                removeFile(folder, folder + "/" + name);
-    }
-}
-
 Mirror::Mirror(std::string directory, std::string language)
     : directory(std::move(directory)), language(std::move(language))
 {
-    for (const Part part : parts)
-        replaced.emplace(part, this->directory + "/" + nameOf(part));
     loadFileCache();
 }
 
@@ -139,9 +126,9 @@ bool Mirror::isInPlace(const Key& key, const std::string& digest) const
     std::error_code missing;
     if (const auto size = std::filesystem::file_size(pathOf(key), missing); !missing)
         return uint32_t(size) == cache.at(key).size;
-    // It was lost, or gave way to the package.
-    const ReplacedFiles& record = replaced.at(key.second);
-    return record.isKnown(key.first) && record.hasNewVersion(key.first);
+    // Earlier versions of the book kept a file only in the mirror that had received it last.
+    const std::string newest = pelio2d::FileVersions::newest(pathOf(key));
+    return newest != pathOf(key) && getSha1Hash(newest) == digest;
 }
 
 void Mirror::compare(Part part, const std::vector<ListedFile>& files)
@@ -161,6 +148,27 @@ void Mirror::compare(Part part, const std::vector<ListedFile>& files)
             downloads[digest].push_back({key, content});
         }
     }
+}
+
+void Mirror::keepAll(Part part)
+{
+    for (const auto& [key, content] : cache)
+        if (key.second == part)
+            listed.insert(key);
+}
+
+bool Mirror::isAnswered(Part part, int build) const
+{
+    int answered = 0;
+    std::ifstream(pathOf({buildName, part})) >> answered;
+    return answered == build;
+}
+
+void Mirror::markAnswered(Part part, int build) const
+{
+    // On a full disk the mark may be missing. Then two empty lists count once more.
+    if (!isAnswered(part, build))
+        std::ofstream(pathOf({buildName, part})) << build;
 }
 
 std::vector<Mirror::Key> Mirror::obsoleteFiles() const
@@ -253,12 +261,8 @@ void Mirror::moveIntoPlace(const Progress& progress)
     deleteObsoleteFilesIf(&Mirror::isBelowListed);
 
     // Entries without a digest: if we are killed among the moves, the next run fetches or deletes these files.
-    for (const Key& key : renames) {
+    for (const Key& key : renames)
         cache[key] = {};
-        replaced.at(key.second).add(key.first);
-    }
-    for (const auto& record : replaced)
-        record.second.save();
     saveFileCache();
     syncFileSystem(directory);
 
@@ -342,6 +346,11 @@ void Mirror::markReady(Part part) const
     const std::string path = pathOf({markerName, part});
     if (!std::ofstream(path))
         throw std::system_error(errno, std::generic_category(), "Can't write " + path);
+}
+
+void Mirror::unmarkReady(Part part) const
+{
+    std::remove(pathOf({markerName, part}).c_str());
 }
 
 void Mirror::loadFileCache()

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "services/updater/ReplacedFiles.h"
 #include "services/updater/UpdateProtocol.h"
 
 #include <chrono>
@@ -16,15 +15,15 @@ namespace zu::updates {
 ///         NAME.downloaded                    one that is being written, or waits to be moved into place
 ///         .cache                             text archive of a map: name -> (SHA-1, size)
 ///         .ready                             empty; the part has been complete
-///         .replaced                          see ReplacedFiles.h
+///         .build                             the build of the book for which the service has last listed the part
 ///
 /// The process may be killed and the power cut at any moment. So files get their names only by renaming, and only once
 /// their data has reached the disk; the cache never vouches for a file while that is being replaced, nor for one that a
 /// power cut could still take back; and a partial file from an earlier run is checked again before it is used.
 ///
-/// Of each file, the book reads the version that reached the device last. Among several mirrors the files' times tell
-/// (`FileVersions`). The package counts as well: a new one removes the downloads of which it brings another version.
-/// The cache keeps their entries, which say that these versions need not be downloaded again.
+/// The service decides what the folder holds, since it is told the installed build. Until it has answered for a new
+/// one, the downloads stay; what it then no longer lists goes, and the package's own file shows. Among several mirrors,
+/// the book reads the version of a file that reached the device last, by the files' times (`FileVersions`).
 ///
 /// Call the steps in the order in which they are declared. Failures are `std::runtime_error`.
 class Mirror {
@@ -37,15 +36,16 @@ public:
     static void prepare(const std::string& directory, const std::string& language);
     static bool isReady(const std::string& directory, const std::string& language);
 
-    /// Removes downloads of all languages that are older than the package. For a start with a new package, before any
-    /// file is read.
-    static void giveWayToPackage(const std::string& directory);
-
     /// Loads the caches.
     Mirror(std::string directory, std::string language);
 
     /// Notes what the part lacks. Cached files that no list names are deleted later.
     void compare(Part part, const std::vector<ListedFile>& files);
+    /// Keeps what the part has, whatever was listed.
+    void keepAll(Part part);
+    /// Whether the service has listed the part for this build before.
+    bool isAnswered(Part part, int build) const;
+    void markAnswered(Part part, int build) const;
     bool needsDownload() const { return !downloads.empty(); }
     bool isUpToDate() const { return downloads.empty() && renames.empty() && obsoleteFiles().empty(); }
     /// Ascending, each once, spelled as the list had them.
@@ -56,6 +56,7 @@ public:
     void moveIntoPlace(const Progress& progress);
     void deleteObsoleteFiles(const Progress& progress);
     void markReady(Part part) const;
+    void unmarkReady(Part part) const;
 
     const std::string& nameOf(Part part) const;
 
@@ -85,7 +86,6 @@ private:
 
     const std::string directory, language;
     std::map<Key, Content> cache;
-    std::map<Part, ReplacedFiles> replaced;
     std::set<Key> listed, renames;
     /// By digest in lower case.
     std::map<std::string, Group> downloads;

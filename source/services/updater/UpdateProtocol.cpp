@@ -30,7 +30,7 @@ bool isSafeName(const std::string& name)
         return false;
     // The archives are written aside as ".cache.new", and a damaged one is kept as ".cache.damaged".
     const std::string top = *path.begin();
-    for (const std::string own : {".ready", ".cache", ".replaced"})
+    for (const std::string own : {".ready", ".cache", ".build"})
         if (top == own || boost::starts_with(top, own + "."))
             return false;
     return std::none_of(path.begin(), path.end(), [](const auto& step) { return isPartial(step); });

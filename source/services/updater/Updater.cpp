@@ -7,9 +7,7 @@
 #include "platform/engine/base/Director.h"
 #include "platform/engine/base/ScopedValue.h"
 #include "platform/package/Log.h"
-#include "platform/package/UserDefaults.h"
 #include "services/updater/ABTestingManager.h"
-#include "services/updater/BuildNumbers.h"
 #include "services/updater/Mirror.h"
 #include "sound/SoundsController.h"
 
@@ -22,7 +20,6 @@ using httpclient::HttpClient;
 using pelio2d::logError;
 using pelio2d::logLine;
 using pelio2d::logWarning;
-using pelio2d::UserDefaults;
 using updates::Mirror;
 
 namespace {
@@ -56,23 +53,6 @@ bool meansOffline(const std::exception& error)
 std::string Updater::serviceUrl()
 {
     return Debugger::usesDevelopmentContent() ? Addresses::updatesDevelopment() : Addresses::updates();
-}
-
-void Updater::giveWayToNewPackage()
-{
-    const int build = updates::Versions::read().app;
-    const int64_t earlier = UserDefaults::getInt(keys::startedBuildNumber);
-    if (build == earlier)
-        return;
-    try {
-        if (build > earlier)
-            for (const std::string& folder : {Shared::getWritablePath() + "/", Shared::getWritablePathLibrary()})
-                Mirror::giveWayToPackage(folder + "assets");
-        UserDefaults::setInt(keys::startedBuildNumber, build);
-        UserDefaults::flush();
-    } catch (const std::exception& error) {
-        logError("Updater error: %s", error.what());
-    }
 }
 
 Updater::Updater(std::string baseUrl, const std::string& id, std::string contentDirectory, bool installedLanguageOnly)
@@ -175,8 +155,12 @@ Updater::State Updater::run(const Callback& callback)
     callback(State::Started, 0);
     Mirror::prepare(contentDirectory, language);
     Mirror mirror(contentDirectory, language);
-    if (const auto end = compareWithLists(mirror))
+    const auto end = compareWithLists(mirror);
+    if (end == State::NothingNew)
+        deleteFilesOfEarlierBuild(mirror, callback);
+    if (end)
         return *end;
+    markAnswered(mirror);
     if (mirror.needsDownload()) {
         callback(State::NeedsConfirmation, 0);
         awaitConfirmation();
@@ -238,6 +222,19 @@ std::optional<Updater::State> Updater::compareWithLists(Mirror& mirror)
     return hasFiles ? std::nullopt : std::optional(State::NothingNew);
 }
 
+/// Two empty lists count only as the first answer for a new build. Later ones may be a fault of the service.
+void Updater::deleteFilesOfEarlierBuild(Mirror& mirror, const Callback& callback) const
+{
+    const int build = updates::Versions::read().app;
+    for (const auto part : {Mirror::Part::Common, Mirror::Part::Language})
+        mirror.isAnswered(part, build) ? mirror.keepAll(part) : mirror.unmarkReady(part);
+    if (!mirror.isUpToDate()) {
+        callback(State::Progress, downloadEnd);
+        mirror.deleteObsoleteFiles(scaled(callback, renameEnd, deleteEnd));
+    }
+    markAnswered(mirror);
+}
+
 void Updater::awaitConfirmation()
 {
     boost::unique_lock lock(mutex);
@@ -273,6 +270,14 @@ bool Updater::downloadFiles(Mirror& mirror, const Callback& callback)
             dropConnection();
         }
     }
+}
+
+void Updater::markAnswered(const Mirror& mirror) const
+{
+    const int build = updates::Versions::read().app;
+    mirror.markAnswered(Mirror::Part::Common, build);
+    if (!skipsLanguage())
+        mirror.markAnswered(Mirror::Part::Language, build);
 }
 
 void Updater::markReady(const Mirror& mirror) const

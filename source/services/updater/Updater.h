@@ -42,9 +42,6 @@ public:
     /// That of the package, or its development address while the debug flag asks for it. GL thread.
     static std::string serviceUrl();
 
-    /// Lets a new package replace the downloads that are older. Call it at each start, before any file is read.
-    static void giveWayToNewPackage();
-
     /// The id is GAME/LANGUAGE/PLATFORM. With `installedLanguageOnly`, a language that is not ready is left out. Throws
     /// for a malformed id and when the directories cannot be created. GL thread.
     Updater(std::string baseUrl, const std::string& id, std::string contentDirectory, bool installedLanguageOnly);
@@ -70,8 +67,10 @@ private:
     State run(const Callback& callback);
     /// The final state when the lists end the run.
     std::optional<State> compareWithLists(updates::Mirror& mirror);
+    void deleteFilesOfEarlierBuild(updates::Mirror& mirror, const Callback& callback) const;
     void awaitConfirmation();
     [[nodiscard]] bool downloadFiles(updates::Mirror& mirror, const Callback& callback);
+    void markAnswered(const updates::Mirror& mirror) const;
     void markReady(const updates::Mirror& mirror) const;
     bool skipsLanguage() const { return installedLanguageOnly && !ready(language); }
 
