@@ -11,6 +11,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <future>
 #include <gmock/gmock.h>
 #include <sys/stat.h>
 #include <thread>
@@ -284,6 +285,33 @@ TEST_F(PackageTest, WhatAFullDiskRefusesIsWrittenOnceThereIsRoom)
     for (const std::string& path : {lanterns, settings})
         fs::remove(path + ".new");
     EXPECT_TRUE(support::waitUntil([&] { return support::readFile(lanterns) == "7" && fs::exists(settings); }));
+}
+
+TEST_F(PackageTest, ARefusedTextNeverReplacesANewerOne)
+{
+    std::string text;
+    std::promise<void> newerWaits, newerIsWritten, otherWaits;
+    const std::shared_future<void> isNewerWaiting(newerWaits.get_future());
+    bool hasRefused = false;
+    FileWriter::run("text", [&] {
+        isNewerWaiting.wait();
+        text = "older";
+        return std::exchange(hasRefused, true);
+    });
+    FileWriter::run("other", [] { return true; });
+    FileWriter::run("text", [&] {
+        newerIsWritten.set_value();
+        otherWaits.get_future().wait();
+        text = "newer";
+        return true;
+    });
+    newerWaits.set_value();
+    newerIsWritten.get_future().wait();
+    // With each file that comes, the writer tries again what was refused.
+    FileWriter::run("other", [] { return true; });
+    otherWaits.set_value();
+    FileWriter::finish();
+    EXPECT_EQ(text, "newer");
 }
 
 } // namespace

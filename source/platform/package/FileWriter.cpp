@@ -65,9 +65,8 @@ private:
             const bool written = file.write();
             lock.lock();
             isWriting = false;
-            const auto isEarlier = [&](const File& other) { return other.path == file.path; };
-            refused.erase(std::remove_if(refused.begin(), refused.end(), isEarlier), refused.end());
-            if (!written)
+            const auto isNewer = [&](const File& other) { return other.path == file.path; };
+            if (!written && std::none_of(waiting.begin(), waiting.end(), isNewer))
                 refused.push_back(file);
             changed.notify_all();
         }
@@ -93,7 +92,7 @@ private:
     std::mutex mutex;
     std::condition_variable changed;
     std::deque<File> waiting;
-    /// At most one for each path.
+    /// One for each path, and none that waits in a newer version: it would be written over that one later.
     std::deque<File> refused;
     bool isWriting = false;
 };
