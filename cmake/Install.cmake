@@ -18,6 +18,8 @@ file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/lib/lanterns)
 install(TARGETS lanterns DESTINATION bin)
 install(TARGETS libbook DESTINATION lib)
 install(TARGETS book_browser DESTINATION libexec)
+# The package of an earlier installation may hold files that the book no longer has.
+install(CODE [[file(REMOVE_RECURSE "$ENV{DESTDIR}${CMAKE_INSTALL_PREFIX}/share/lanterns/package")]])
 install(DIRECTORY ${BOOK_SAMPLE_PACKAGE}/ DESTINATION share/lanterns/package)
 # Without a server, nobody should wait for the rest of a language.
 install(CODE [[
