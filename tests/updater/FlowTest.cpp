@@ -253,7 +253,8 @@ TEST_F(FlowTest, TheBookReadsWhatWasDownloadedLast)
     writeVersion(packs + "book/2/all", 2);
     writeTree(packs + "book/3/all", {{"other.txt", ""}});
     writeVersion(packs + "auto.book/4/all", 4);
-    files.remove("lang/en.res");
+    for (const char* linked : {"lang/en.res", "dot.png"})
+        files.remove(linked);
     writeVersion(files.package, 0);
     files.put("page.rml", "<rml><head><link type=\"text/template\" href=\"frame.rml\"/></head>"
                           "<body template=\"frame\"/></rml>");
