@@ -121,6 +121,9 @@ class FamilySession:
             for _ in range(RUNS):
                 self.chance.choice(evenings)()
             self.agree()
+        except Exception as error:
+            # After a hang or a crash there may be nothing to go on with.
+            self.faults.append(f"run-{self.runs}: {type(error).__name__}: {error}")
         finally:
             self.service.end()
         return "\n".join(self.faults)

@@ -2,6 +2,7 @@
 import json
 import os
 import pathlib
+import signal
 import subprocess
 import sys
 import time
@@ -56,6 +57,15 @@ class Service:
         self.process.wait()
 
 
+def await_step(process, picture=None):
+    """Until the program has made the picture, or has ended."""
+    until = time.monotonic() + HANG_SECONDS
+    while process.poll() is None and not (picture and picture.exists()):
+        if time.monotonic() > until:
+            raise TimeoutError("The program hangs")
+        time.sleep(0.02)
+
+
 class Run:
     """One run of the program. Its recorded input can wait for a deed of ours, which gets the process."""
 
@@ -77,16 +87,16 @@ class Run:
         command = [program, "--package", package, *self.arguments, "--headless", "--rate", "20", "--size", "456x256",
                    "--dpi", "53", "--language", "en", "--writable", writable, "--input", recording, "--to", self.folder]
         with open(self.folder / "stderr.txt", "w+", encoding="utf-8", errors="replace") as errors:
-            with subprocess.Popen(command, stdout=subprocess.DEVNULL, stderr=errors,
+            with subprocess.Popen(command, stdout=subprocess.DEVNULL, stderr=errors, start_new_session=True,
                                   env={**os.environ, "LP_NUM_THREADS": "0", "TZ": NOON}) as process:
                 try:
                     for name, deed in self.deeds:
-                        while process.poll() is None and not (self.folder / f"{name}.png").exists():
-                            time.sleep(0.02)
+                        await_step(process, self.folder / f"{name}.png")
                         deed(process)
                         (writable / name).touch()
-                    process.wait(HANG_SECONDS)
+                    await_step(process)
                 finally:
-                    process.kill()
+                    if process.poll() is None:
+                        os.killpg(process.pid, signal.SIGKILL)
             errors.seek(0)
             return process.returncode, errors.read().splitlines(), time.monotonic() - began
