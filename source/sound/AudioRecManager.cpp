@@ -1,6 +1,7 @@
 #include "sound/AudioRecManager.h"
 
 #include "device/JavaClass.h"
+#include "platform/engine/base/Callback.h"
 #include "platform/package/Files.h"
 #include "platform/package/Log.h"
 
@@ -56,7 +57,7 @@ extern "C" JNIEXPORT void JNICALL
 Java_com_tarnwell_audiorecord_AudioRecordEventHandlerBridge_callRecordingEnd(JNIEnv*, jclass, jint value)
 {
     pelio2d::logTagged(pelio2d::LogPriority::Debug, "API JNI", "callRecordingEnd");
-    zu::AudioRecManager::shared()->callRecordingEnd(value);
+    pelio2d::guarded("callRecordingEnd", [&] { zu::AudioRecManager::shared()->callRecordingEnd(value); });
 }
 
 namespace zu {

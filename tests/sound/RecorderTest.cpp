@@ -38,6 +38,11 @@ TEST_F(JavaRecorder, recordsIntoTheWritableFolderAndReportsItsEnd)
     recorder.setRecordingEndEvent(nullptr, {});
     java.call("callRecordingEnd", 8);
     EXPECT_THAT(ends, ElementsAre(7));
+
+    recorder.setRecordingEndEvent(nullptr, [](int) { throw std::runtime_error("the recording is silent"); });
+    java.call("callRecordingEnd", 9);
+    recorder.setRecordingEndEvent(nullptr, {});
+    EXPECT_THAT(log.failures(), ElementsAre(HasSubstr("the recording is silent")));
 }
 
 } // namespace
