@@ -116,6 +116,7 @@ const Step gameOrder[] = {
     {"choose languages to download",     [](Start&) { Shared::downloadAllLanguages = Debugger::languageOnOff && Debugger::languageText == "all"; }},
     {"install the achievements",         [](Start& start) { Shared::setAchievements(start.achievements); }},
     {"read the product properties",      [](Start&) { GamePropertiesLoader::loadProperties(); }},
+    {"connect the updater",              [](Start&) { Shared::isDownloaded = UpdaterWrapper::isDownloaded; }},
     {"choose the language",              [](Start&) { Shared::initLang(); }},
     {"keep the screen on",               [](Start&) { pelio2d::Host::current()->keepScreenOn(true); }},
     {"start the background updater",     [](Start&) { startAutoUpdater(); }},

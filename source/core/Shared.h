@@ -91,6 +91,11 @@ public:
     static void addLangPath(const std::string& folder);
     /// The choice at start-up: the language chosen in the settings, or else that of the device.
     static void initLang();
+    /// The code under which a language chosen in the settings is read. They offer English as "en_GB" only, but most
+    /// devices start the book in "en": whoever has downloaded that need not download English again.
+    static std::string codeToRead(const std::string& chosen);
+    /// The updater's answer, from start-up on.
+    inline static bool (*isDownloaded)(const std::string& code) = [](const std::string&) { return false; };
     /// For a start that names the device's language: it then comes first.
     inline static bool prefersDeviceLanguage = false;
     /// The language packs that exist for download.

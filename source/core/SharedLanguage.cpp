@@ -15,7 +15,7 @@
 namespace zu {
 namespace {
 
-constexpr auto fallback = "en";
+constexpr auto fallback = "en", offeredEnglish = "en_GB";
 
 /// One after the other at each start, while the device tests by itself.
 constexpr const char* testLanguages[] = {"en", "es_MX", "es", "ru", "zh", "fr", "de", "cs"};
@@ -55,6 +55,11 @@ void Shared::addLangPath(const std::string& folder)
     tr.addSearchPath(folder);
 }
 
+std::string Shared::codeToRead(const std::string& chosen)
+{
+    return chosen == offeredEnglish && isDownloaded(fallback) && !isDownloaded(chosen) ? fallback : chosen;
+}
+
 void Shared::initLang()
 {
     if (!Debugger::isInitialized())
@@ -69,7 +74,7 @@ void Shared::initLang()
         PersistentData[keys::testLanguageIndex] = 0;
         const auto codes = DeviceServices::current().languageCodes();
         const std::string device = codes.empty() ? "" : codes.front();
-        const std::string chosen = pelio2d::UserDefaults::getText(keys::chosenLanguage);
+        const std::string chosen = codeToRead(pelio2d::UserDefaults::getText(keys::chosenLanguage));
         if (Debugger::languageOnOff)
             choices = {Debugger::languageText};
         else if (prefersDeviceLanguage)

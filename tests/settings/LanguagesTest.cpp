@@ -65,6 +65,26 @@ TEST_F(Languages, EnglishIsTheCurrentOneWhicheverTheDeviceNames)
     }
 }
 
+TEST_F(Languages, EnglishThatWasDownloadedIsNotNeededUnderAnotherCode)
+{
+    const struct {
+        std::vector<std::string> downloaded;
+        const char* read;
+    } cases[] = {{{}, "en_GB"}, {{"all", "en"}, "en"}, {{"all", "en", "en_GB"}, "en_GB"}};
+    for (const auto& [downloaded, read] : cases) {
+        for (const std::string& pack : downloaded)
+            support::writeFile(files.writable + "assets/" + pack + "/.ready", "");
+        start("en_US", support::smallTablet);
+        Shared::setLang_("zh");
+        openSettings();
+        choose("en_GB");
+        EXPECT_EQ(Shared::getLang(), read);
+        EXPECT_EQ(tr.getLanguage(), read);
+        start("en_US", support::smallTablet);
+        EXPECT_EQ(Shared::getLang(), read) << "after a restart";
+    }
+}
+
 TEST_F(Languages, TextsOfADownloadedPackAreFoundAtOnce)
 {
     startWithMany(2, support::smallTablet);

@@ -148,7 +148,7 @@ void LanguageGrid::setLanguage(const std::string& code)
 {
     SettingsAnalyticsController::getInstance()->setClosedFrom("language");
     const std::string before = Shared::getLang();
-    if (!load(code)) {
+    if (!load(Shared::codeToRead(code))) {
         logWarning("There are no texts in the language %s", code.c_str());
         if (!load("en")) {
             ZU_REPORT("Failed to load fallback language");

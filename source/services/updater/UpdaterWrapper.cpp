@@ -118,7 +118,12 @@ void UpdaterWrapper::abort()
 
 bool UpdaterWrapper::ready(const std::string& code)
 {
-    return Updater::ready(code, contentDirectory()) || isInPackage(code);
+    return isDownloaded(code) || isInPackage(code);
+}
+
+bool UpdaterWrapper::isDownloaded(const std::string& code)
+{
+    return Updater::ready(code, contentDirectory());
 }
 
 bool UpdaterWrapper::isInPackage(const std::string& code)

@@ -39,6 +39,7 @@ public:
 
     /// Whether the language's content is complete, by download or in the package.
     static bool ready(const std::string& code);
+    static bool isDownloaded(const std::string& code);
     /// As an installed copy says with an empty file "lang/CODE.ready".
     static bool isInPackage(const std::string& code);
 
