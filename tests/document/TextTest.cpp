@@ -146,6 +146,12 @@ TEST_F(Text, AHandleServesEveryRequestThatItCovers)
     EXPECT_NE(GetFont("Sans", "U+0041,U+00E9").Get(), letters.Get());
     EXPECT_NE(GetFont("Sans", latin, 33).Get(), letters.Get());
 
+    // Of the next family too, whichever handle would serve there.
+    const auto ab = GetFont("Serif", "U+0041,U+0042"), ac = GetFont("Serif", "U+0041,U+0043");
+    const auto a = GetFont("Sans, Serif", "U+0041");
+    EXPECT_EQ(GetFont("Sans, Serif", "U+0041").Get(), a.Get());
+    EXPECT_NE(GetFont("Sans, Mono", "U+0041").Get(), a.Get());
+
     EXPECT_EQ(GetFont("Sans", "letters").Get(), nullptr);
     EXPECT_FALSE(FontDatabase::LoadFontFace("missing.ttf"));
     EXPECT_FALSE(FontDatabase::LoadFontFace(reinterpret_cast<const byte*>("not a font"), 10));

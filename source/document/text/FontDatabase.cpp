@@ -146,6 +146,23 @@ bool LoadMemory(const byte* data, int length, const Filing& filing)
     return true;
 }
 
+/// One of each family in the list that is loaded and has the style.
+FontFaceList FindFaces(const String& families, Font::Style style, Font::Weight weight)
+{
+    const String::size_type comma = families.Find(",");
+    if (comma == String::npos) {
+        const auto family = registry->families.find(families);
+        FontFace* face = family == registry->families.end() ? nullptr : family->second.FindFace(style, weight);
+        return face ? FontFaceList{face} : FontFaceList();
+    }
+
+    FontFaceList faces = FindFaces(StringUtilities::StripWhitespace(families.Substring(0, comma)), style, weight);
+    const FontFaceList others =
+        FindFaces(StringUtilities::StripWhitespace(families.Substring(comma + 1)), style, weight);
+    faces.insert(faces.end(), others.begin(), others.end());
+    return faces;
+}
+
 } // namespace
 
 bool FontDatabase::Initialise()
@@ -205,23 +222,8 @@ bool FontDatabase::HasFace(const String& families, Font::Style style)
 FontFaceHandle* FontDatabase::GetFontFaceHandle(const String& families, const String& charset, Font::Style style,
                                                 Font::Weight weight, int size)
 {
-    if (!registry)
-        return nullptr;
-    const auto find = [&](const String& family, FontFaceHandle* substitute) {
-        const auto found = registry->families.find(family);
-        return found == registry->families.end()
-                   ? nullptr
-                   : found->second.GetFaceHandle(charset, style, weight, size, substitute);
-    };
-    const String::size_type comma = families.Find(",");
-    if (comma == String::npos)
-        return find(families, nullptr);
-
-    const String first = StringUtilities::StripWhitespace(families.Substring(0, comma));
-    const String others = StringUtilities::StripWhitespace(families.Substring(comma + 1));
-    auto substitute = Adopt(GetFontFaceHandle(others, charset, style, weight, size));
-    FontFaceHandle* handle = find(first, substitute.Get());
-    return handle ? handle : substitute.Release();
+    const FontFaceList faces = registry ? FindFaces(families, style, weight) : FontFaceList();
+    return faces.empty() ? nullptr : faces[0]->GetHandle(charset, size, {faces.begin() + 1, faces.end()});
 }
 
 FontEffect* FontDatabase::GetFontEffect(const String& name, const PropertyDictionary& properties)

@@ -32,29 +32,32 @@ FontFace::~FontFace()
     FT_Done_Face(face);
 }
 
-FontFaceHandle* FontFace::GetHandle(const String& charset, int size, FontFaceHandle* substitute)
+FontFaceHandle* FontFace::GetHandle(const String& charset, int size, const FontFaceList& substitutes)
 {
-    const auto known = FindHandle(charset, size, substitute);
+    const auto known = FindHandle(charset, size, substitutes);
     if (known != handles.end()) {
         std::rotate(known, known + 1, handles.end());
         return Share(handles.back().handle.Get()).Release();
     }
 
+    SharedReference<FontFaceHandle> substitute;
+    if (!substitutes.empty())
+        substitute = Adopt(substitutes[0]->GetHandle(charset, size, {substitutes.begin() + 1, substitutes.end()}));
     if (!open_type)
         open_type = std::make_unique<OpenType>(face);
     auto handle = Adopt(new FontFaceHandle);
     if (!handle->Initialise(face, *open_type, charset, size, substitute))
-        return nullptr;
+        return substitute.Release();
     DropUnusedHandles();
-    handles.push_back({size, handle, Share(substitute)});
+    handles.push_back({size, handle, substitutes});
     return handle.Release();
 }
 
-FontFace::HandleList::iterator FontFace::FindHandle(const String& charset, int size, const FontFaceHandle* substitute)
+FontFace::HandleList::iterator FontFace::FindHandle(const String& charset, int size, const FontFaceList& substitutes)
 {
     const auto find = [&](auto has_characters) {
         return std::find_if(handles.begin(), handles.end(), [&](const KnownHandle& known) {
-            return known.size == size && known.substitute.Get() == substitute && has_characters(*known.handle);
+            return known.size == size && known.substitutes == substitutes && has_characters(*known.handle);
         });
     };
     const auto same = find([&](const FontFaceHandle& handle) { return handle.GetRawCharset() == charset; });

@@ -13,7 +13,11 @@ struct FT_FaceRec_;
 
 namespace Folio::Core {
 
+class FontFace;
 class FontFaceHandle;
+
+/// Each one stands in for the letters that those before it lack.
+using FontFaceList = std::vector<FontFace*>;
 
 /// One font file: a style and a weight of a family, with a handle for each size and set of characters in use. Some of
 /// those that were in use stay, until others take their place.
@@ -29,18 +33,18 @@ public:
     Font::Weight GetWeight() const { return weight; }
 
     /// With one reference for the caller; null for a character set that can't be read. A handle that has more
-    /// characters than asked for will do. Characters that the face lacks come from the substitute, if there is one.
-    FontFaceHandle* GetHandle(const String& charset, int size, FontFaceHandle* substitute);
+    /// characters than asked for will do. Characters that the face lacks come from the substitutes.
+    FontFaceHandle* GetHandle(const String& charset, int size, const FontFaceList& substitutes);
 
 private:
     struct KnownHandle {
         int size; // that was asked for
         SharedReference<FontFaceHandle> handle;
-        SharedReference<FontFaceHandle> substitute;
+        FontFaceList substitutes;
     };
     using HandleList = std::vector<KnownHandle>;
 
-    HandleList::iterator FindHandle(const String& charset, int size, const FontFaceHandle* substitute);
+    HandleList::iterator FindHandle(const String& charset, int size, const FontFaceList& substitutes);
     void DropUnusedHandles();
 
     std::unique_ptr<byte[]> data;

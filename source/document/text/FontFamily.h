@@ -22,8 +22,7 @@ public:
     }
 
     /// Of the faces in the right style: the first in the right weight, else the last. No other style will do.
-    FontFaceHandle* GetFaceHandle(const String& charset, Font::Style style, Font::Weight weight, int size,
-                                  FontFaceHandle* substitute)
+    FontFace* FindFace(Font::Style style, Font::Weight weight)
     {
         FontFace* best = nullptr;
         for (FontFace& face : faces) {
@@ -33,7 +32,7 @@ public:
             if (face.GetWeight() == weight)
                 break;
         }
-        return best ? best->GetHandle(charset, size, substitute) : nullptr;
+        return best;
     }
 
 private:
