@@ -168,6 +168,15 @@ TEST_F(TextField, EachWordAndNumberReadsAsTypedAndIsEditedWhereItStands)
     EXPECT_THAT(highlights, ::testing::ElementsAre(std::pair(108, 12), std::pair(72, 24)));
 }
 
+TEST_F(TextField, ASelectionMaySplitALigature)
+{
+    Open("<input id='it' value='ffi'/>", "input { width: 120px; height: 40px; font-family: Arabic; }");
+    Find("it")->Focus();
+    Enter("}");
+    NextFrame();
+    EXPECT_THAT(frame.quads, ::testing::SizeIs(3 + 2)) << "the letters, the highlight and the cursor";
+}
+
 TEST_F(TextField, ATextAreaTakesItsContentAsValueAndScrollsToTheCursor)
 {
     Open("<textarea id='it' cols='10' rows='2'><b>one</b></textarea>");

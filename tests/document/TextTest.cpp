@@ -537,7 +537,7 @@ TEST_F(Text, TakesLettersThatTheFirstFamilyLacksFromTheNext)
 TEST_F(Text, OfAReaderRunsWordByWordInItsOwnDirection)
 {
     // Letters are known by their sizes, which both brackets share.
-    const WString letters = "ab12(\u05d0\u05dc";
+    const WString letters = "abf12(\u05d0\u05dc";
     const auto font = GetFont("Sans", "U+0020-007E,U+05D0-05EA", 40);
     const auto read = [&] {
         std::sort(canvas.quads.begin(), canvas.quads.end(),
@@ -558,6 +558,7 @@ TEST_F(Text, OfAReaderRunsWordByWordInItsOwnDirection)
     } cases[] = {
         {"rtl", "12", "12"},
         {"rtl", "ab", "ab"},
+        {"ltr", "f", "f"},
         {"ltr", "\u05d0\u05dc 12", "12\u05dc\u05d0"},
         {"rtl", "ab \u05d0\u05dc 12", "ab12\u05dc\u05d0"},
         {"ltr", "\u05d0\u05dc ab 12", "ab12\u05dc\u05d0"},

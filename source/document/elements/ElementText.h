@@ -14,7 +14,7 @@ public:
 
     virtual void SetText(const WString& text) = 0;
     virtual const WString& GetText() const = 0;
-    /// Every character that may be drawn, which decides what a font has to hold.
+    /// As the lines show it, which decides what a font has to hold.
     virtual WString GetShownText() const { return GetText(); }
 
     /// The width of the token that begins at a character.

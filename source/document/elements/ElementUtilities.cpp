@@ -13,6 +13,7 @@
 #include "document/style/StyleNames.h"
 #include "document/text/FontDatabase.h"
 #include "document/text/FontFaceHandle.h"
+#include "document/text/Shape.h"
 #include "document/transforms/TransformState.h"
 #include "document/values/Math.h"
 #include "document/values/StringUtilities.h"
@@ -50,7 +51,6 @@ void CollectDescendants(ElementList& elements, Element* root, Predicate matches)
     });
 }
 
-/// Exactly the characters that the element shows, so that its private ligatures get glyphs too.
 String CharsetOf(const WString& text)
 {
     String charset;
@@ -131,6 +131,17 @@ Element* NextAfter(Element* element)
     return nullptr;
 }
 
+/// Exactly the characters that the element's font has to hold, so that private ligatures get glyphs too.
+WString GetDrawnCharacters(const ElementText& element, const FontFaceHandle& face)
+{
+    const WString text = element.GetShownText();
+    const WString joined = face.Subst(text);
+    // Such a text is drawn in runs, which may mirror its brackets, and which a selection ends inside a ligature.
+    if (element.GetProperty<int>(UNICODE_BIDI) == UNICODE_BIDI_PLAINTEXT)
+        return joined + text + fribidixx::mirror(text);
+    return joined;
+}
+
 /// The parent's face, for an element that changes nothing about it; or null.
 FontFaceHandle* GetInheritedFontFace(Element* element)
 {
@@ -184,7 +195,7 @@ FontFaceHandle* ElementUtilities::GetFontFaceHandle(Element* element)
     // Elements without a text need the measures of the font alone.
     auto probe = Adopt(face_for("U+0041"));
     const auto* text_element = element->AsText();
-    const String characters = probe && text_element ? CharsetOf(probe->Subst(text_element->GetShownText())) : "";
+    const String characters = probe && text_element ? CharsetOf(GetDrawnCharacters(*text_element, *probe)) : "";
     if (characters.Empty())
         return probe.Release();
     return face_for(characters);

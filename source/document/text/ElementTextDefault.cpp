@@ -49,10 +49,7 @@ WString ElementTextDefault::GetShownText() const
     TokenReader::Buffer shown;
     for (const word* position = text.CString(); position != GetTextEnd();)
         reader.Read(position, shown, false);
-    WString characters(shown.data(), shown.data() + shown.size());
-    if (is_plain_text)
-        characters += fribidixx::mirror(characters);
-    return characters;
+    return WString(shown.data(), shown.data() + shown.size());
 }
 
 void ElementTextDefault::GetRML(String& content) const
