@@ -177,6 +177,17 @@ TEST_F(TextField, ASelectionMaySplitALigature)
     EXPECT_THAT(frame.quads, ::testing::SizeIs(3 + 2)) << "the letters, the highlight and the cursor";
 }
 
+TEST_F(TextField, TheLineThatIsTypedIsInSightDownToItsLowestLetter)
+{
+    Open("<textarea id='it'/>", "textarea { width: 120px; height: 50px; line-height: 20px; }");
+    Find("it")->Focus();
+    Enter("\n\n\ng");
+    host.time += 0.8f; // without the cursor
+    NextFrame();
+    ASSERT_THAT(frame.quads, ::testing::SizeIs(1));
+    EXPECT_LE(frame.quads[0].position.y + frame.quads[0].size.y, 50);
+}
+
 TEST_F(TextField, ATextAreaTakesItsContentAsValueAndScrollsToTheCursor)
 {
     Open("<textarea id='it' cols='10' rows='2'><b>one</b></textarea>");

@@ -105,6 +105,8 @@ private:
     void PlaceLines();
     bool IsHelpShown() const { return shown_text.Empty() && !focused; }
     float GetLineHeight() const;
+    /// From the top of the highest letter to the bottom of the lowest.
+    float GetLetterHeight() const;
     bool BeginsAtRight(const Core::WString& text) const;
     float GetWidth(int line, int first, int end) const;
     /// How far a position is from the start of its line.

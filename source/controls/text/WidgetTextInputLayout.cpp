@@ -6,6 +6,7 @@
 #include "document/elements/LayoutLock.h"
 #include "document/layout/ElementScroll.h"
 #include "document/style/Keywords.h"
+#include "document/text/FontFaceHandle.h"
 #include "document/values/Math.h"
 
 #include <algorithm>
@@ -104,6 +105,9 @@ void WidgetTextInput::FormatElement()
         catch_horizontal_overflow();
     }
 
+    // With a low "line-height", the letters of the last line reach below it.
+    if (lines.GetCount() > 1 && parent->GetClientHeight() < content.y)
+        content.y += std::max(TEXT_TOP + GetLetterHeight() - GetLineHeight(), 0.0f);
     field_width = std::max(content.x, parent->GetClientWidth());
     PlaceLines();
     parent->ForceContentBox({0, 0}, content);
@@ -165,6 +169,12 @@ void WidgetTextInput::PlaceLines()
 float WidgetTextInput::GetLineHeight() const
 {
     return ElementUtilities::GetLineHeight(text_element);
+}
+
+float WidgetTextInput::GetLetterHeight() const
+{
+    const FontFaceHandle* font = text_element->GetFontFaceHandle();
+    return font ? static_cast<float>(font->GetLineHeight()) : 0;
 }
 
 bool WidgetTextInput::BeginsAtRight(const WString& text) const
@@ -251,7 +261,12 @@ void WidgetTextInput::ScrollToCursor()
     if (!working)
         return;
     parent->UpdateLayout();
-    const Vector2f position = GetCursorPosition(), size = GetCursorSize();
+    const Vector2f position = GetCursorPosition();
+    Vector2f size = GetCursorSize();
+    // Letters reach below the cursor. They count where the view moves from line to line and has room for one.
+    const bool moves = lines.GetCount() > 1 && parent->GetClientHeight() < parent->GetScrollHeight();
+    if (moves && GetLetterHeight() <= parent->GetClientHeight())
+        size.y = std::max(size.y, GetLetterHeight());
     if (const float top = Reveal(parent->GetScrollTop(), parent->GetClientHeight(), position.y, size.y);
         top != parent->GetScrollTop())
         parent->SetScrollTop(top);
