@@ -42,6 +42,8 @@ TEST_P(SmallPages, AnswerAsTheirAuthorsExpect)
 const std::string TALL = "<div class='tall'/>";
 const std::string SLIDER_IN_A_LIST = "<div id='list'><div/><input id='it' type='range'/>" + TALL + "</div>";
 const std::string LIST_WITHOUT_FONT = "<div id='no_font'><div id='list'>" + TALL + "</div></div>";
+const std::string CLICKED = "<div onclick=\"note('clicked')\"/>";
+const std::string ENTRY = "<div id='list' style='width: 120px;'>" + CLICKED;
 const char* const VALUE_AND_PLACE = "int(float(it.value)), find('list').scroll_top";
 
 // clang-format off
@@ -55,6 +57,18 @@ const SmallPage pages[] = {
     {"ListAroundABoxThatScrollsSideways",
      "<div id='list'><div id='it' style='overflow: auto;'><div style='width: 300px; height: 10px;'/></div>" + TALL + "</div>",
      {{50, 70}, {50, 10}}, "", "find('list').scroll_top, it.scroll_left", "(60.0, 0.0)"},
+    {"SidewaysSwipeOverAnEntry", ENTRY + TALL + "</div>",
+     {{10, 10}, {70, 10}}, "", "notes", "[]"},
+    {"SwipeInAListThatFits", ENTRY + "</div>",
+     {{10, 90}, {10, 30}, {10, 80}}, "", "notes", "[]"},
+    {"ShortWayOverAnEntry", ENTRY + TALL + "</div>",
+     {{10, 10}, {60, 10}}, "", "notes", "['clicked']"},
+    {"SidewaysSwipeInAListThatScrollsOnlyDownwards",
+     "<div style='overflow-x: hidden; overflow-y: auto; height: 200px;'>" + CLICKED + TALL + "</div>",
+     {{10, 10}, {70, 10}}, "", "notes", "['clicked']"},
+    {"SidewaysSwipeOverAListInAStrip",
+     "<div id='strip' style='overflow-x: auto; overflow-y: hidden;'><div class='large'>" + ENTRY + "</div></div></div>",
+     {{80, 10}, {10, 10}}, "", "find('strip').scroll_left, notes", "(70.0, [])"},
     {"WheelWithoutAFont", LIST_WITHOUT_FONT,
      {}, "find('list').DispatchEvent('mousescroll', {'wheel_delta': 2}, True)", "find('list').scroll_top > 10", "True"},
     {"ScrollArrowWithoutAFont", LIST_WITHOUT_FONT,

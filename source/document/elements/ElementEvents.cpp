@@ -27,11 +27,16 @@ bool ScrollsByHand(int overflow)
     return overflow == OVERFLOW_AUTO || overflow == OVERFLOW_SCROLL;
 }
 
+bool IsSwipe(int way)
+{
+    return scrollThreshold >= 0 && std::abs(way) > scrollThreshold;
+}
+
 /// Whether the content follows the finger along one axis, from now on or since long. The first step covers the whole
 /// way since the finger went down. Content that fits leaves the finger to the elements around it.
 bool FollowsFinger(bool scrolls, float hidden, bool& is_dragging, int start, int point, int& previous)
 {
-    if (scrolls && hidden > 0 && !is_dragging && scrollThreshold >= 0 && std::abs(point - start) > scrollThreshold) {
+    if (scrolls && hidden > 0 && !is_dragging && IsSwipe(point - start)) {
         is_dragging = true;
         previous = start;
     }
@@ -154,6 +159,12 @@ void Element::ProcessTouchScroll(Event& event)
     }
     if (began || touch_start.x == NO_TOUCH.x)
         return;
+
+    // Who swipes over a list that could scroll either way doesn't mean the entry, even if the list fits. The touch
+    // itself stays free for the elements around it.
+    if (Context* context = GetContext();
+        context && scrolls_x && scrolls_y && (IsSwipe(point.x - touch_start.x) || IsSwipe(point.y - touch_start.y)))
+        context->SetPreventClick(true);
 
     Vector2i previous = std::exchange(touch_last, point);
     const bool follows_x = FollowsFinger(scrolls_x, GetScrollWidth() - GetClientWidth(), touch_dragging_x,
