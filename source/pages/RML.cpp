@@ -18,6 +18,7 @@
 
 #include <boost/python/object.hpp>
 
+#include <cmath>
 #include <set>
 #include <sstream>
 #include <stdexcept>
@@ -40,6 +41,14 @@ public:
 private:
     PyObject *type, *value, *traceback;
 };
+
+/// Documents have whole units. One that ended before its node would leave a black edge: a 16:9 screen shows 1365.33
+/// units.
+pelio2d::Vec2 documentSize(const pelio2d::Size& node)
+{
+    constexpr float roundingError = 0.01f;
+    return {std::ceil(node.width - roundingError), std::ceil(node.height - roundingError)};
+}
 
 std::set<RML*>& livingNodes()
 {
@@ -79,8 +88,7 @@ void RML::load(const std::string& path)
     // Every living node has an address of its own.
     std::ostringstream name;
     name << static_cast<const void*>(this);
-    const pelio2d::Size size = getContentSize();
-    context = Adopt(FolioGlue::instance()->createContext(name.str(), {size.width, size.height}));
+    context = Adopt(FolioGlue::instance()->createContext(name.str(), documentSize(getContentSize())));
     if (!context)
         throw std::runtime_error("Can't make a context for " + path);
 
@@ -251,8 +259,8 @@ void RML::update(float seconds)
     const GILGuard guard;
     runSpineCallbacks();
     runScheduledCallbacks();
-    const pelio2d::Size size = getContentSize();
-    context->SetDimensions({int(size.width), int(size.height)});
+    const pelio2d::Vec2 size = documentSize(getContentSize());
+    context->SetDimensions({int(size.x), int(size.y)});
     guardScripts(scriptError, [&] { deliverPendingText(); });
     guardScripts(scriptError, [&] { document->DispatchEvent("update", Dictionary(), false); });
     guardScripts(scriptError, [&] { context->Update(); });

@@ -77,6 +77,18 @@ TEST_F(Pages, AreReplacedByTheirOwnClick)
     EXPECT_EQ(host.colourAt(100, 100).b, 255);
 }
 
+TEST_F(Pages, EndNoEarlierThanTheirNode)
+{
+    for (const float height : {384.0f, 384.001f, 383.4f}) {
+        RML* page = RML::create(write("", ""), {682.67f, height});
+        scene->addChild(page);
+        const Folio::Core::Vector2i& size = documentOf(page)->GetContext()->GetDimensions();
+        EXPECT_EQ(size, Folio::Core::Vector2i(683, 384)) << "while it loads";
+        host.frames(1);
+        EXPECT_EQ(size, Folio::Core::Vector2i(683, 384));
+    }
+}
+
 TEST_F(Pages, NeedTheirFileAndNothingElse)
 {
     try {
