@@ -53,6 +53,11 @@ const SmallPage pages[] = {
     {"FocusedFieldInASecondDocument", "",
      {"other = document.context.LoadDocumentFromMemory('<rml><body><input id=\"it\"/></body></rml>'); "
       "other.Show(); other.GetElementById('it').Focus(); document.Focus(); other.PullToFront()"}},
+    {"FocusedFieldInADocumentThatWasTakenOut", "",
+     {"context = document.context; "
+      "other = context.LoadDocumentFromMemory('<rml><body><input id=\"it\"/></body></rml>'); "
+      "other.Show(); other.GetElementById('it').Focus(); context.root_element.RemoveChild(other)",
+      "node.removeFromParent()"}},
     {"FieldThatLosesTheFocusWhileTheKeyboardOpens", "",
      {"it = find('it'); it.AddEventListener('resize', it.Blur); it.style.width = '60px'; it.Focus()"}},
     {"HiddenEditBoxThatIsRemoved", "", {"find('it').Focus()", "node.removeAllChildren()", "find('it').Focus()"}},

@@ -9,10 +9,11 @@ namespace Folio::Core {
 
 namespace {
 
-// The last reference to an element with which a call of the engine may still be working waits for the end of that call.
+// The engine's last reference to an element with which one of its calls may still be working waits for the end of that
+// call. It doesn't help that a script holds the element too: the script may let go at any time.
 void Release(Element* element)
 {
-    if (DeferredRelease::IsScopeOpen() && element->GetReferenceCount() == 1)
+    if (DeferredRelease::IsScopeOpen() && element->ReferenceCountable::GetReferenceCount() == 1)
         DeferredRelease::Add(Adopt(element));
     else
         element->RemoveReference();
