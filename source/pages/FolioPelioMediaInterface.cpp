@@ -11,10 +11,9 @@ using zu::SoundsController;
 
 void FolioPelioMediaInterface::HoldNode(Node* node)
 {
-    for (Node* around = RML::getCurrentNode(); around;
-         around = around->getParent() ? around->getParent() : around->host())
-        if (around == node)
-            throw std::invalid_argument("A page cannot show itself, or a node that it lies in");
+    const Node* const page = RML::getCurrentNode();
+    if (page && page->isShownIn(*node))
+        throw std::invalid_argument("A page cannot show itself, or a node that it lies in");
     node->retain();
 }
 

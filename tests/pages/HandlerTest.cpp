@@ -1,4 +1,5 @@
 #include "PageFixture.h"
+#include "document/media/ElementPelio.h"
 #include "platform/engine/input/Keyboard.h"
 #include "scripting/GILGuard.h"
 
@@ -117,6 +118,27 @@ TEST_F(PagesLeft, MayBeRemovedByTheirOwnDocumentsEnd)
     EXPECT_THAT(log.text(), testing::Not(testing::HasSubstr("rror")));
     const GILGuard guard;
     PyRun_SimpleString("import __main__\ndel __main__.place");
+}
+
+TEST_F(PagesLeft, MayShowEachOther)
+{
+    // Each shows the next one, and the last one the first.
+    RML* const page = show("", "<pelio id='guest'/>");
+    std::vector<Ref> circle;
+    for (int i = 0; i < 2; ++i)
+        circle.emplace_back(RML::create(write("", "<pelio id='guest'/>"), {200, 100}));
+    const auto lend = [](RML* to, pelio2d::Node* node) {
+        dynamic_cast<Folio::Core::ElementPelio&>(*find(to, "guest")).SetNode(node);
+    };
+    lend(page, circle[0]);
+    lend(circle[0], circle[1]);
+    lend(circle[1], circle[0]);
+    host.frames(2);
+    {
+        const CurrentNode current(circle[0]);
+        lend(circle[0], pelio2d::Node::create());
+    }
+    lend(circle[1], nullptr);
 }
 
 } // namespace

@@ -97,6 +97,14 @@ bool Node::isWithin(const Node& node) const
     return at;
 }
 
+Node& Node::top()
+{
+    Node* at = this;
+    while (at->parent)
+        at = at->parent;
+    return *at;
+}
+
 void Node::addChild(Node* child, int z)
 {
     PELIO_ASSERT_GL_THREAD();
@@ -104,6 +112,9 @@ void Node::addChild(Node* child, int z)
         return;
 
     child->leaveHost();
+    // A document may become part of a node that it shows.
+    if (isShownIn(*child))
+        top().leaveHost();
     child->parent = this;
     child->z = z;
     child->arrival = ++arrivals;
@@ -567,6 +578,9 @@ void Node::lieIn(Node& around, const Mat4& parentTransform)
 {
     Rare& mine = rare();
     if (mine.host != &around) {
+        // Two documents may show each other.
+        if (around.isShownIn(*this))
+            return;
         leaveHost();
         mine.host = &around;
         around.rare().hosted.push_back(this);
@@ -586,6 +600,14 @@ void Node::leaveHost()
 Node* Node::host() const
 {
     return rarePart ? rarePart->host : nullptr;
+}
+
+bool Node::isShownIn(const Node& node) const
+{
+    const Node* at = this;
+    while (at && at != &node)
+        at = at->parent ? at->parent : at->host();
+    return at;
 }
 
 uint32_t Node::transformFlags(const Mat4& parentTransform, uint32_t parentFlags)

@@ -176,8 +176,10 @@ public:
 
     /// Counts all visits since the start. Listeners find the place of their node by it.
     static uint64_t visitCount();
-    /// The node that drew this one without being its parent.
+    /// The node that drew this one without being its parent. The way up through parents and hosts always ends.
     Node* host() const;
+    /// Whether that way leads from here to the node.
+    bool isShownIn(const Node& node) const;
 
 protected:
     /// For scenes: world space is the coordinate system of the scene that the node lies in, also while another node's
@@ -199,6 +201,7 @@ private:
     void lieIn(Node& around, const Mat4& parentTransform);
     void leaveHost();
     bool isWithin(const Node& node) const;
+    Node& top();
     void enterChild(Node& child);
     void exitOnce();
     void detach(Node& child);
