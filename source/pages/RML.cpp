@@ -187,6 +187,7 @@ void RML::onEnter()
 
 void RML::onExit()
 {
+    endEditing();
     stopUpdates();
     pelio2d::Director::shared().events().remove(touchListener);
     touchListener = nullptr;
@@ -264,5 +265,6 @@ void RML::update(float seconds)
     guardScripts(scriptError, [&] { deliverPendingText(); });
     guardScripts(scriptError, [&] { document->DispatchEvent("update", Dictionary(), false); });
     guardScripts(scriptError, [&] { context->Update(); });
+    endHiddenEditing();
     updateEditBoxText();
 }

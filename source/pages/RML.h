@@ -102,9 +102,10 @@ public:
     /// finger is down, which has the mouse.
     bool simulateClick(int x, int y);
 
-    // The device's keyboard edits a hidden box, which holds the text before the cursor of the focused element. What
-    // changes there is typed into the document at the next update. Elements that are no text entries hear the keys.
-    // When the box is no longer edited, the element loses the focus, and with it its cursor.
+    // The text that is edited is that of the focused text entry, and the device's keyboard is open for nothing else. It
+    // edits a hidden box, which holds the text before the cursor. What changes there is typed into the document at the
+    // next update. An entry of several lines has no box, and hears the keys.
+    // Once the keyboard belongs to somebody else, or the entry is hidden, it loses the focus, and with it its cursor.
 
     void showKeyboard();
     void hideKeyboard();
@@ -117,6 +118,7 @@ public:
     void deleteBackward() override;
     /// Arrows move the cursor.
     void keyPressed(int code) override;
+    void keyboardDidHide(const pelio2d::KeyboardNotice& notice) override;
 
     // Drawing
 
@@ -170,10 +172,14 @@ private:
     Folio::Core::Vector2i toDocument(const pelio2d::Touch& touch) const;
 
     Folio::Core::TextEntry* focusedEntry() const;
+    /// The same, if the hidden box holds its text.
+    Folio::Core::TextEntry* focusedLine() const;
+    bool hasKeyboard() const;
     void deliverPendingText();
     /// Also types the character, unless it is 0.
     void pressKey(Folio::Core::Input::KeyIdentifier key, Folio::Core::word character);
     void endEditing();
+    void endHiddenEditing();
 
     // For the constructor, the update and the destructor.
 

@@ -1,8 +1,10 @@
 #include "core/Shared.h"
 #include "document/elements/Context.h"
 #include "document/elements/Element.h"
+#include "document/elements/ElementReference.h"
 #include "document/elements/TextEntry.h"
 #include "document/style/Keywords.h"
+#include "document/style/StyleNames.h"
 #include "pages/RML.h"
 #include "platform/engine/input/Event.h"
 #include "platform/engine/input/KeyCode.h"
@@ -37,6 +39,15 @@ WString mirrorOf(const Element& element, const TextEntry& entry)
 {
     const WString before = WString(entry.GetValue()).Substring(0, entry.GetCursorIndex());
     return isCoded(element) ? WString(WString("_") + before) : before;
+}
+
+/// Whether the element is shown and may have the focus.
+bool isEditable(const Element& element)
+{
+    const Element* shown = &element;
+    while (shown && shown->IsVisible())
+        shown = shown->GetParentNode();
+    return !shown && element.GetProperty<int>(FOCUS) != FOCUS_NONE;
 }
 
 /// A strip that scrolls only sideways follows the wheel too, onwards in the direction of reading.
@@ -207,6 +218,17 @@ TextEntry* RML::focusedEntry() const
     return dynamic_cast<TextEntry*>(context->GetFocusElement());
 }
 
+TextEntry* RML::focusedLine() const
+{
+    TextEntry* const entry = focusedEntry();
+    return entry && !entry->HasSeveralLines() ? entry : nullptr;
+}
+
+bool RML::hasKeyboard() const
+{
+    return editBox || pelio2d::Keyboard::receiver() == this;
+}
+
 // Text fields ask again after every key, so a keyboard that is open stays open.
 void RML::showKeyboard()
 {
@@ -214,7 +236,7 @@ void RML::showKeyboard()
     if (!document)
         return;
     Element* const focus = context->GetFocusElement();
-    if (focus && !focusedEntry()) {
+    if (focus && !focusedLine()) {
         if (pelio2d::Keyboard::receiver() != this) {
             hideKeyboard();
             pelio2d::Keyboard::attach(*this);
@@ -245,18 +267,32 @@ void RML::hideKeyboard()
 
 void RML::endEditing()
 {
-    if (editBox && focusedEntry())
+    if (hasKeyboard())
         work([&] {
-            deliverPendingText();
+            if (focusedEntry())
+                deliverPendingText();
             if (focusedEntry())
                 context->GetFocusElement()->Blur();
         });
     hideKeyboard();
 }
 
+void RML::endHiddenEditing()
+{
+    if (hasKeyboard() && !(focusedEntry() && isEditable(*context->GetFocusElement())))
+        endEditing();
+}
+
+void RML::keyboardDidHide(const pelio2d::KeyboardNotice&)
+{
+    // The box may have taken the keyboard over from the node, and tells of its own end.
+    if (!editBox)
+        endEditing();
+}
+
 void RML::updateEditBoxText()
 {
-    const TextEntry* entry = editBox ? focusedEntry() : nullptr;
+    const TextEntry* entry = editBox ? focusedLine() : nullptr;
     if (!entry)
         return;
     const Element& element = *context->GetFocusElement();
@@ -274,7 +310,7 @@ void RML::updateEditBoxText()
 
 void RML::editBoxTextChanged(pelio2d::EditBox*, const std::string& text)
 {
-    const TextEntry* entry = focusedEntry();
+    const TextEntry* entry = focusedLine();
     if (!entry)
         return;
     const Element& element = *context->GetFocusElement();
@@ -320,8 +356,10 @@ void RML::pressKey(Input::KeyIdentifier key, word character)
 {
     work([&] {
         deliverPendingText();
+        const ElementReference edited = context->GetFocusElement();
         context->ProcessKeyDown(key, noModifiers);
-        if (character)
+        // A handler of the key may have moved the focus on.
+        if (character && edited == context->GetFocusElement())
             context->ProcessTextInput(character);
         context->ProcessKeyUp(key, noModifiers);
     });

@@ -48,6 +48,11 @@ protected:
         const pelio2d::Vec2 point = page->toWorld({x, page->getContentSize().height - y});
         director.events().touches(phase, {{finger, point.x, 768 - point.y}});
     }
+    void tap(RML* page, float x, float y)
+    {
+        touch(TouchPhase::Began, page, x, y);
+        touch(TouchPhase::Ended, page, x, y);
+    }
     /// What was heard since the last time.
     std::string heard()
     {
@@ -152,32 +157,70 @@ TEST_F(Input, AKeyThatClicksLeavesTheDragOfAFingerAlone)
 
 TEST_F(Input, AFieldHasItsCursorAsLongAsItGetsWhatIsTyped)
 {
-    RML* page = show("input { display: block; width: 200px; height: 30px; }", "<input id='name'/>");
+    RML* page = show("input, textarea { display: block; width: 200px; height: 30px; }",
+                     "<div id='form'><input id='name'/><textarea id='wish'/></div>");
     host.frames(1);
+    const auto change = [&](const char* id, const char* property, const char* value) {
+        find(page, id)->SetProperty(property, value);
+        host.frames(1);
+        find(page, id)->RemoveProperty(property);
+    };
     const std::pair<const char*, std::function<void()>> ends[] = {
         {"the keyboard is closed", [&] { pelio2d::Keyboard::setHeight(300, 0), pelio2d::Keyboard::setHeight(0, 0); }},
         {"a trip to the background",
          [] { pelio2d::Application::toBackground(), pelio2d::Application::toForeground(); }},
         {"the page stands still", [&] { page->setEnabled(false), page->setEnabled(true); }},
-        {"the page leaves", [&] {
+        {"the page leaves",
+         [&] {
              const Ref kept(page);
              page->removeFromParent();
              scene->addChild(page);
-         }}};
-    String typed;
-    for (const auto& [name, end] : ends) {
-        touch(TouchPhase::Began, page, 100, 10);
-        touch(TouchPhase::Ended, page, 100, 10);
-        host.frames(1);
-        EXPECT_TRUE(find(page, "name")->IsPseudoClassSet("focus")) << name;
-        pelio2d::Keyboard::type("a");
-        end();
-        host.frames(2);
-        pelio2d::Keyboard::type("b");
-        host.frames(1);
-        EXPECT_EQ(find(page, "name")->GetAttribute<String>("value", ""), typed += "a") << name;
-        EXPECT_FALSE(find(page, "name")->IsPseudoClassSet("focus")) << name;
+         }},
+        {"its form is hidden", [&] { change("form", "display", "none"); }},
+        {"it can't have the focus", [&] { change("name", "focus", "none"), change("wish", "focus", "none"); }}};
+    for (const char* id : {"name", "wish"}) {
+        Element* const field = find(page, id);
+        String typed;
+        for (const auto& [name, end] : ends) {
+            tap(page, 100, field->GetAbsoluteTop() + 10);
+            host.frames(1);
+            EXPECT_TRUE(field->IsPseudoClassSet("focus")) << id << ": " << name;
+            pelio2d::Keyboard::type("a");
+            end();
+            host.frames(2);
+            EXPECT_EQ(pelio2d::Keyboard::receiver(), nullptr) << id << ": " << name;
+            pelio2d::Keyboard::type("b");
+            host.frames(1);
+            EXPECT_EQ(field->GetAttribute<String>("value", ""), typed += "a") << id << ": " << name;
+            EXPECT_FALSE(field->IsPseudoClassSet("focus")) << id << ": " << name;
+        }
     }
+}
+
+TEST_F(Input, AFieldThatCannotHaveTheFocusLeavesTheKeysToThePage)
+{
+    RML* page = show("input { display: block; width: 200px; height: 30px; focus: none; }", "<input id='name'/>");
+    host.frames(1);
+    tap(page, 100, 10);
+    host.frames(1);
+    EXPECT_EQ(pelio2d::Keyboard::receiver(), nullptr);
+}
+
+TEST_F(Input, EnterThatMovesTheFocusTypesNoLineBreakThere)
+{
+    RML* page = open("<style>input, textarea { display: block; width: 200px; height: 30px; }</style>"
+                     "<script>\ndef go(event):\n"
+                     "    if event.parameters['linebreak']: document.GetElementById('wish').Focus()\n</script>",
+                     "<input id='name' onchange='go(event)'/><textarea id='wish'/>");
+    host.frames(1);
+    tap(page, 100, 10);
+    host.frames(1);
+    for (const char* text : {"a", "\n", "b"}) {
+        pelio2d::Keyboard::type(text);
+        host.frames(1);
+    }
+    EXPECT_EQ(find(page, "name")->GetAttribute<String>("value", ""), "a");
+    EXPECT_EQ(find(page, "wish")->GetAttribute<String>("value", ""), "b");
 }
 
 TEST_F(Input, ArrowsAndEnterBelongToTheFieldThatIsEdited)

@@ -18,6 +18,11 @@ ElementFormControlTextArea::ElementFormControlTextArea(const String& tag) : Elem
 
 ElementFormControlTextArea::~ElementFormControlTextArea() noexcept = default;
 
+int ElementFormControlTextArea::GetCursorIndex() const
+{
+    return widget->GetCursorIndex();
+}
+
 void ElementFormControlTextArea::SetNumColumns(int columns)
 {
     SetAttribute("cols", std::max(1, columns));

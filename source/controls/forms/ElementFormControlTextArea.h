@@ -1,6 +1,7 @@
 #pragma once
 
 #include "controls/forms/ElementFormControl.h"
+#include "document/elements/TextEntry.h"
 
 #include <memory>
 
@@ -9,13 +10,15 @@ namespace Folio::Controls {
 class WidgetTextInput;
 
 /// A text field of several lines. Its text is the attribute "value", its size "cols" by "rows".
-class ElementFormControlTextArea : public ElementFormControl {
+class ElementFormControlTextArea : public ElementFormControl, public Core::TextEntry {
 public:
     explicit ElementFormControlTextArea(const Core::String& tag);
     ~ElementFormControlTextArea() noexcept override;
 
     Core::String GetValue() const override { return GetAttribute<Core::String>("value", ""); }
     void SetValue(const Core::String& value) override { SetAttribute("value", value); }
+    int GetCursorIndex() const override;
+    bool HasSeveralLines() const override { return true; }
 
     int GetNumColumns() const { return GetAttribute<int>("cols", 20); }
     void SetNumColumns(int columns);

@@ -352,6 +352,9 @@ void WidgetTextInput::UpdateSelection(Selecting selecting)
 
 void WidgetTextInput::ShowCursor()
 {
+    // A field that can't have the focus is clicked all the same, and would keep the keyboard for ever.
+    if (!parent->IsPseudoClassSet("focus"))
+        return;
     cursor_visible = true;
     cursor_timer = BLINK_TIME;
     last_update_time = Clock::GetElapsedTime();
