@@ -273,7 +273,8 @@ private:
             break;
         case Words::Document:
             statement.text = "<rml><head><style>" + std::string(STYLE) + "</style></head><body" + eventAttribute();
-            statement.text += ">" + markup(3, 1) + "</body></rml>";
+            // It gets the focus as the document is shown.
+            statement.text += ">" + markup(3, 1) + "<input/></body></rml>";
             break;
         }
         return statement;
@@ -316,9 +317,9 @@ private:
         static constexpr struct {
             int weight;
             Gesture::Kind kind;
-        } kinds[] = {{15, Gesture::None},  {25, Gesture::Down}, {15, Gesture::Move}, {20, Gesture::Up},
-                     {2, Gesture::Cancel}, {10, Gesture::Key},  {8, Gesture::Text},  {6, Gesture::Wheel},
-                     {3, Gesture::Resize}, {6, Gesture::Wait}};
+        } kinds[] = {{15, Gesture::None},  {25, Gesture::Down}, {15, Gesture::Move},      {20, Gesture::Up},
+                     {2, Gesture::Cancel}, {10, Gesture::Key},  {8, Gesture::Text},       {6, Gesture::Wheel},
+                     {3, Gesture::Resize}, {6, Gesture::Wait},  {10, Gesture::EndEditing}};
         Gesture gesture;
         gesture.kind = random.weighted(kinds).kind;
         gesture.x = random.below(WIDTH);
@@ -481,8 +482,8 @@ std::string toMarkup(const Page& page)
     std::string gestures;
     for (size_t i = 0; i < page.steps.size(); ++i) {
         const Gesture& gesture = page.steps[i].gesture;
-        static constexpr const char* kinds[] = {"none", "down", "move",  "up",     "cancel",
-                                                "key",  "text", "wheel", "resize", "wait"};
+        static constexpr const char* kinds[] = {"none", "down",  "move",   "up",   "cancel",     "key",
+                                                "text", "wheel", "resize", "wait", "end editing"};
         if (gesture.kind != Gesture::None)
             gestures += "<!-- before step " + std::to_string(i) + ": " + kinds[gesture.kind] + " " +
                         std::to_string(gesture.x) + " " + std::to_string(gesture.y) + ", finger " +

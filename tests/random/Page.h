@@ -29,7 +29,7 @@ struct Statement {
 
 /// What the host does before a frame.
 struct Gesture {
-    enum Kind { None, Down, Move, Up, Cancel, Key, Text, Wheel, Resize, Wait };
+    enum Kind { None, Down, Move, Up, Cancel, Key, Text, Wheel, Resize, Wait, EndEditing };
     Kind kind = None;
     int x = 0, y = 0;
     int finger = 0;

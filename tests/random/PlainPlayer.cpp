@@ -327,6 +327,10 @@ private:
         case Gesture::Wait:
             host.time += 1;
             break;
+        case Gesture::EndEditing:
+            if (Element* focused = shown->GetFocusElement())
+                focused->Blur();
+            break;
         }
     }
 

@@ -159,9 +159,14 @@ private:
     {
         RML* node = RML::create(path, {WIDTH, HEIGHT});
         scene->addChild(node);
+        // As in the book: the page stands still in the middle of its own event, and leaves when the next one is there.
         node->setReplaceSceneCallback([this, path](const std::string&, int) {
-            scene->removeAllChildren();
+            const pelio2d::Ref<RML> former(shown());
+            if (!former)
+                return;
+            former->setEnabled(false);
             open(path);
+            former->removeFromParent();
         });
     }
 
@@ -200,6 +205,9 @@ private:
         case Gesture::Wait:
             clock.time += 1;
             host.frames(10);
+            break;
+        case Gesture::EndEditing:
+            director.events().endInput();
             break;
         }
     }

@@ -35,6 +35,21 @@ void keepNew(Call& call, T* document, Make make)
         call.stage.keep(call.number, made);
 }
 
+void focusInput(Call& call)
+{
+    ElementList inputs;
+    if (auto* document = call.a->GetOwnerDocument())
+        document->GetElementsByTagName(inputs, "input");
+    if (const auto number = size_t(call.number % 2); number < inputs.size())
+        inputs[number]->Focus();
+}
+
+void removeFocusedDocument(Context& context)
+{
+    if (const Element* focused = context.GetFocusElement())
+        context.GetRootElement()->RemoveChild(focused->GetOwnerDocument());
+}
+
 } // namespace
 
 // clang-format off
@@ -79,6 +94,7 @@ const StatementKind statementKinds[] = {
     // Focus and events
     {60, 1, Words::None, "a.Focus()", [](Call& call) { call.a->Focus(); }},
     {25, 1, Words::None, "a.Blur()", [](Call& call) { call.a->Blur(); }},
+    {40, 1, Words::None, "a.owner_document.GetElementsByTagName('input')[{number} % 2].Focus()", [](Call& call) { focusInput(call); }},
     {20, 1, Words::None, "a.Click()", [](Call& call) { call.a->Click(); }},
     {20, 1, Words::Event, "a.DispatchEvent({text}, {}, False)", [](Call& call) { call.a->DispatchEvent(call.text, Dictionary()); }},
     {20, 1, Words::Event, "a.AddEventListener({text}, listener({number}))",
@@ -98,6 +114,8 @@ const StatementKind statementKinds[] = {
      [](Call& call) { if (auto* document = call.a->GetOwnerDocument()) document->PullToFront(); }},
     {10, 2, Words::None, "a.AppendChild(b.owner_document)",
      [](Call& call) { if (auto* document = call.b->GetOwnerDocument()) call.a->AppendChild(document); }},
+    {20, 0, Words::None, "context.root_element.RemoveChild(context.focus_element.owner_document)",
+     [](Call& call) { removeFocusedDocument(*call.stage.context()); }},
     {1, 0, Words::None, "context.UnloadAllDocuments()", [](Call& call) { call.stage.context()->UnloadAllDocuments(); }},
 
     // Controls
@@ -125,7 +143,7 @@ const StatementKind statementKinds[] = {
     {5, 0, Words::None, "node.removeAllChildren()", nullptr},
     {3, 0, Words::None, "node.removeFromParent()", nullptr},
     {5, 0, Words::None, "node.setTouchesEnabled({number} % 3 != 0)", nullptr},
-    {4, 0, Words::None, "node.replaceScene('next', 0)", nullptr},
+    {12, 0, Words::None, "node.replaceScene('next', 0)", nullptr},
     {5, 1, Words::None, "a.SetNode(kavo.RML.create(nested, node.getContentSize()))", nullptr},
     {3, 1, Words::None, "a.SetNode(None)", nullptr},
 };
