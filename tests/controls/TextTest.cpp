@@ -188,6 +188,18 @@ TEST_F(TextField, TheLineThatIsTypedIsInSightDownToItsLowestLetter)
     EXPECT_LE(frame.quads[0].position.y + frame.quads[0].size.y, 50);
 }
 
+TEST_F(TextField, AFingerOnACutLineStaysOnIt)
+{
+    Open("<textarea id='it'>a\nb\nc\nd</textarea>",
+         "textarea { width: 120px; height: 50px; line-height: 28px; font-family: Arabic; }");
+    Down(30, 49);
+    Move(31, 49);
+    Move(30, 49);
+    Up(30, 49);
+    Enter("x");
+    EXPECT_EQ(value("it.value"), "a\nbx\nc\nd");
+}
+
 TEST_F(TextField, ATextAreaTakesItsContentAsValueAndScrollsToTheCursor)
 {
     Open("<textarea id='it' cols='10' rows='2'><b>one</b></textarea>");

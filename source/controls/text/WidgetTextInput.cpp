@@ -209,7 +209,7 @@ void WidgetTextInput::PressKey(Event& event)
     case Input::KI_DELETE:
         ShowCursor();
         DeleteCharacter(key == Input::KI_BACK ? Deletion::BACKWARD : Deletion::FORWARD);
-        ScrollToCursor();
+        ScrollToCursor(Revealing::LETTERS);
         break;
     default:
         if (IsPressed(event, "ctrl_key"))
@@ -228,7 +228,7 @@ void WidgetTextInput::PressShortcut(int key)
         const WString pasted = Clipboard::Get();
         for (WString::size_type i = 0; i < pasted.Length() && working && !IsFull(); ++i)
             AddCharacter(pasted[i]);
-        ScrollToCursor();
+        ScrollToCursor(Revealing::LETTERS);
     }
 }
 
@@ -239,7 +239,7 @@ void WidgetTextInput::TypeText(Event& event)
     const auto is_held = [&](const char* modifier) { return event.GetParameter<int>(modifier, 0) != 0; };
     if (!is_held("ctrl_key") && !is_held("alt_key") && !is_held("meta_key") && !IsFull())
         AddCharacter(event.GetParameter<word>("data", 0));
-    ScrollToCursor();
+    ScrollToCursor(Revealing::LETTERS);
     event.StopPropagation();
 }
 
@@ -334,7 +334,8 @@ void WidgetTextInput::MoveCursorTo(const TextLines::Position& position, Selectin
     cursor_index = lines.ToIndex(cursor);
     UpdateSelection(selecting);
     ShowCursor();
-    ScrollToCursor();
+    // Had the view moved further, the next line could come under the finger, which would select up to there.
+    ScrollToCursor(Revealing::CURSOR);
 }
 
 void WidgetTextInput::UpdateSelection(Selecting selecting)

@@ -69,6 +69,7 @@ protected:
 private:
     enum class Selecting { NO, YES };
     enum class Deletion { BACKWARD, FORWARD };
+    enum class Revealing { CURSOR, LETTERS };
 
     void StopListening();
     void PressKey(Core::Event& event);
@@ -95,7 +96,7 @@ private:
     void ShowCursor();
     void HideCursor();
     void SetKeyboardActive(bool active);
-    void ScrollToCursor();
+    void ScrollToCursor(Revealing revealing);
 
     void OnResize();
     void FormatElement();

@@ -256,7 +256,7 @@ int WidgetTextInput::CalculateCharacterIndex(int line, float advance) const
     return previous_is_nearer ? column - 1 : column;
 }
 
-void WidgetTextInput::ScrollToCursor()
+void WidgetTextInput::ScrollToCursor(Revealing revealing)
 {
     if (!working)
         return;
@@ -265,7 +265,7 @@ void WidgetTextInput::ScrollToCursor()
     Vector2f size = GetCursorSize();
     // Letters reach below the cursor. They count where the view moves from line to line and has room for one.
     const bool moves = lines.GetCount() > 1 && parent->GetClientHeight() < parent->GetScrollHeight();
-    if (moves && GetLetterHeight() <= parent->GetClientHeight())
+    if (revealing == Revealing::LETTERS && moves && GetLetterHeight() <= parent->GetClientHeight())
         size.y = std::max(size.y, GetLetterHeight());
     if (const float top = Reveal(parent->GetScrollTop(), parent->GetClientHeight(), position.y, size.y);
         top != parent->GetScrollTop())
