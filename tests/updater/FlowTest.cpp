@@ -276,6 +276,34 @@ TEST_F(FlowTest, TheBookReadsWhatWasDownloadedLast)
     }
 }
 
+TEST_F(FlowTest, WhereADownloadGoesThePackagesFileShowsAtOnce)
+{
+    const std::string packs = files.folder + "/packs/";
+    writeVersion(packs + "book/1/all", 1);
+    for (const char* version : {"1", "2"})
+        writeTree(packs + "book/" + version + "/all", {{"other.txt", ""}});
+    for (const char* linked : {"lang/en.res", "dot.png"})
+        files.remove(linked);
+    writeVersion(files.package, 0);
+    files.put("page.rml", "<rml><head><link type=\"text/template\" href=\"frame.rml\"/></head>"
+                          "<body template=\"frame\"/></rml>");
+    // The first one's lists are empty.
+    for (const char* game : {"none", "book"}) {
+        SCOPED_TRACE(game);
+        files.put("zuother/versions.txt", "build: 27");
+        server.offerVersion(1);
+        start("en", support::smallTablet);
+        updateOnScreen("book");
+        files.put("zuother/versions.txt", "build: 28");
+        start("en", support::smallTablet);
+        EXPECT_THAT(openPage(), Each(1));
+        server.offerVersion(2);
+        startFlow(game);
+        ASSERT_TRUE(runUntil([&] { return !endings.empty(); }));
+        EXPECT_THAT(openPage(), Each(0));
+    }
+}
+
 TEST_F(FlowTest, TheServiceDecidesWhichDownloadsANewBuildKeeps)
 {
     const std::string packs = files.folder + "/packs/";

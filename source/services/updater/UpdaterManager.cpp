@@ -183,7 +183,7 @@ void UpdaterManager::onDone()
     UpdaterWrapper::done();
     storeBuildNumber();
     closeHeldDialog();
-    if (asked)
+    if (UpdaterWrapper::takeHasNewFiles() || asked)
         forgetLoadedFiles();
     if (asked && !automatic) {
         StandardDialog& shown = openDialog(updaterMessage::completed, textForCurrentLanguage("UPDATER_DOWNLOADED"));
@@ -232,6 +232,9 @@ void UpdaterManager::onConnectionError()
 void UpdaterManager::onNothingNew()
 {
     stopUpdater();
+    // The first answer for a new build may have deleted some.
+    if (UpdaterWrapper::takeHasNewFiles())
+        forgetLoadedFiles();
     storeBuildNumber();
     closeHeldDialog();
     if (notifyIfNothingNew)

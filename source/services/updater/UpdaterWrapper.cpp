@@ -21,9 +21,10 @@ struct Session {
     std::unique_ptr<Updater> updater;
     boost::thread updaterThread;
     pelio2d::WeakRef<pelio2d::Node> polling;
-    /// Guards `state`.
+    /// Guards what follows.
     std::mutex mutex;
     std::pair<Updater::State, double> state;
+    bool hasNewFiles = false;
 };
 
 Session& session()
@@ -83,6 +84,13 @@ void UpdaterWrapper::callback(Updater::State state, double progress)
 {
     const std::lock_guard lock(session().mutex);
     session().state = {state, progress};
+    session().hasNewFiles |= state == Updater::State::Progress;
+}
+
+bool UpdaterWrapper::takeHasNewFiles()
+{
+    const std::lock_guard lock(session().mutex);
+    return std::exchange(session().hasNewFiles, false);
 }
 
 void UpdaterWrapper::confirm()

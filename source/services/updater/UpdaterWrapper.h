@@ -29,6 +29,8 @@ public:
         start(autoConfirm, *manager, [manager](float seconds) { manager->updateProgress(seconds); });
     }
     static std::pair<Updater::State, double> state();
+    /// Whether a run has changed the downloads since the last call.
+    static bool takeHasNewFiles();
     static void callback(Updater::State state, double progress);
     static void confirm();
 
