@@ -208,6 +208,22 @@ TEST_F(UpdaterTest, TwoEmptyListsCountOnlyAsTheFirstAnswerForANewBuild)
     }
 }
 
+TEST_F(UpdaterTest, TwoEmptyListsLeaveAloneWhatTheyDoNotSpeakOf)
+{
+    writeTree(files.folder + "/packs/small/1", {{"ar/page.rml", "page"}});
+    files.put("zuother/versions.txt", "build: 27");
+    run({}, "small/ar/android");
+    files.put("zuother/versions.txt", "build: 28");
+    EXPECT_EQ(run({}, "small/fr/android"), State::NothingNew);
+    EXPECT_TRUE(Updater::ready("ar", mirror));
+
+    // The common part has been answered for, so its finished partial files wait on.
+    runUntilKilled(0.76);
+    support::writeFile(mirror + "/fr/.build", "27");
+    run({}, "small/fr/android");
+    EXPECT_TRUE(fs::exists(mirror + "/all/page.rml.downloaded"));
+}
+
 TEST_F(UpdaterTest, SurvivesBeingKilledAtAnyMoment)
 {
     std::mt19937 random(7);
@@ -280,11 +296,14 @@ TEST_F(UpdaterTest, AFileThatWaitedToBeMovedDoesNotHideANewerOne)
 {
     const std::string onScreen = mirror, background = files.writable + "tmp/assets";
     fs::create_directory(files.writable + "tmp");
-    for (const auto& [interrupted, other] : {std::pair(background, onScreen), std::pair(onScreen, background)}) {
-        SCOPED_TRACE(interrupted);
+    // It waits, or has just been moved.
+    for (const auto& [interrupted, other, moment] :
+         {std::tuple(background, onScreen, 0.76), std::tuple(onScreen, background, 0.76),
+          std::tuple(background, onScreen, 0.9)}) {
+        SCOPED_TRACE(interrupted + " " + std::to_string(moment));
         mirror = interrupted;
         server.offerVersion(1);
-        runUntilKilled(0.76);
+        runUntilKilled(moment);
         mirror = other;
         server.offerVersion(2);
         run();
@@ -309,6 +328,23 @@ TEST_F(UpdaterTest, AFileThatIsFetchedAgainDoesNotHideANewerOne)
         run();
     }
     ASSERT_TRUE(fs::exists(background + "/all/page.rml"));
+    zu::Shared::initSearchPaths("ar");
+    EXPECT_EQ(pelio2d::Files::text("page.rml"), second.at("all/page.rml"));
+}
+
+TEST_F(UpdaterTest, OfTwoLostFilesTheOneFetchedLastIsRead)
+{
+    const std::string onScreen = mirror, background = files.writable + "tmp/assets";
+    fs::create_directory(files.writable + "tmp");
+    for (const bool isLost : {false, true})
+        for (const auto& [folder, version] : {std::pair(background, 1), std::pair(onScreen, 2)}) {
+            mirror = folder;
+            server.offerVersion(version);
+            run();
+            if (!isLost && version == 2)
+                for (const std::string& each : {background, onScreen})
+                    fs::remove(each + "/all/page.rml");
+        }
     zu::Shared::initSearchPaths("ar");
     EXPECT_EQ(pelio2d::Files::text("page.rml"), second.at("all/page.rml"));
 }

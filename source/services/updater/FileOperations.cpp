@@ -2,6 +2,7 @@
 
 #include <cerrno>
 #include <cstdio>
+#include <ctime>
 #include <fcntl.h>
 #include <sys/stat.h>
 #include <system_error>
@@ -41,7 +42,11 @@ void renameFile(const std::string& from, const std::string& to)
 void copyTime(const std::string& from, const std::string& to)
 {
     struct stat facts {};
-    ::stat(from.c_str(), &facts);
+    if (::stat(from.c_str(), &facts) != 0) {
+        constexpr time_t fiftyYears = 50 * 365 * 86400;
+        ::clock_gettime(CLOCK_REALTIME, &facts.st_mtim);
+        facts.st_mtim.tv_sec -= fiftyYears;
+    }
     const timespec times[] = {facts.st_mtim, facts.st_mtim};
     if (::utimensat(AT_FDCWD, to.c_str(), times, 0) != 0)
         fail("Can't set the time of " + to);

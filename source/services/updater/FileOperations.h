@@ -11,7 +11,8 @@ namespace zu {
 void createParentDirectories(const std::string& path);
 /// Creates the target's directories, and replaces an existing target.
 void renameFile(const std::string& from, const std::string& to);
-/// Without the first file, the second gets the earliest time.
+/// Without the first file, the second gets a time before that of any download. Of several such files, the last is the
+/// newest.
 void copyTime(const std::string& from, const std::string& to);
 /// Also removes the directories inside `base` that this leaves empty. A missing file is no error.
 void removeFile(const std::string& base, const std::string& path);

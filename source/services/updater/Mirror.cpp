@@ -137,6 +137,9 @@ void Mirror::compare(Part part, const std::vector<ListedFile>& files)
         boost::this_thread::interruption_point();
         const Key key(normalName(name), part), partial = partialOf(key);
         const std::string digest = lowerCase(content.sha1);
+        // A killed run may have moved it into place without saying so.
+        if (isCached(key, "") && getSha1Hash(pathOf(key)) == digest)
+            cache[key] = {digest, content.size};
         if (!listed.insert(key).second || isInPlace(key, digest))
             continue;
         listed.insert(partial);
@@ -333,12 +336,14 @@ void Mirror::deleteFiles(const std::vector<Key>& keys, const Progress& progress)
 /// Those that a killed run wrote and never recorded.
 void Mirror::deleteLeftoverPartials(Part part) const
 {
+    const std::string folder = directory + "/" + nameOf(part);
     std::vector<std::string> leftovers;
-    for (const auto& file : std::filesystem::recursive_directory_iterator(directory + "/" + nameOf(part)))
-        if (isPartial(file.path()))
-            leftovers.push_back(file.path());
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
+        if (const std::string path = file.path();
+            isPartial(path) && !cache.count({path.substr(folder.size() + 1), part}))
+            leftovers.push_back(path);
     for (const std::string& path : leftovers)
-        removeFile(directory + "/" + nameOf(part), path);
+        removeFile(folder, path);
 }
 
 void Mirror::markReady(Part part) const

@@ -227,7 +227,11 @@ void Updater::deleteFilesOfEarlierBuild(Mirror& mirror, const Callback& callback
 {
     const int build = updates::Versions::read().app;
     for (const auto part : {Mirror::Part::Common, Mirror::Part::Language})
-        mirror.isAnswered(part, build) ? mirror.keepAll(part) : mirror.unmarkReady(part);
+        if (mirror.isAnswered(part, build))
+            mirror.keepAll(part);
+        else if (part == Mirror::Part::Language)
+            // Not the common part, without which no other language would be complete.
+            mirror.unmarkReady(part);
     if (!mirror.isUpToDate()) {
         callback(State::Progress, downloadEnd);
         mirror.deleteObsoleteFiles(scaled(callback, renameEnd, deleteEnd));
