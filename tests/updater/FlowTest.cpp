@@ -330,13 +330,15 @@ TEST_F(FlowTest, TheServiceDecidesWhichDownloadsANewBuildKeeps)
     install("27");
     updateBoth();
     // Earlier versions of the book kept a file only in the mirror that had received it last.
-    std::filesystem::remove(files.writable + "tmp/assets/all/same.txt");
+    const std::string missing = files.writable + "tmp/assets/all/same.txt";
+    std::filesystem::remove(missing);
 
     install("28");
     EXPECT_THAT(read(), ElementsAre("of book", "same", "old"));
     updateBoth();
     EXPECT_THAT(read(), ElementsAre("of book", "same", "old"));
     EXPECT_THAT(server.requests("multiget"), IsEmpty());
+    EXPECT_EQ(support::readFile(missing), "same");
 
     server.offerVersion(2);
     updateBoth();

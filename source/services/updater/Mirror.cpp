@@ -124,11 +124,23 @@ bool Mirror::isInPlace(const Key& key, const std::string& digest) const
     if (!isCached(key, digest))
         return false;
     std::error_code missing;
-    if (const auto size = std::filesystem::file_size(pathOf(key), missing); !missing)
-        return uint32_t(size) == cache.at(key).size;
-    // Earlier versions of the book kept a file only in the mirror that had received it last.
-    const std::string newest = pelio2d::FileVersions::newest(pathOf(key));
-    return newest != pathOf(key) && getSha1Hash(newest) == digest;
+    const auto size = std::filesystem::file_size(pathOf(key), missing);
+    return !missing && uint32_t(size) == cache.at(key).size;
+}
+
+/// Earlier versions of the book kept a file only in the mirror that had received it last.
+bool Mirror::copyFromOtherMirror(const Key& key, const std::string& digest) const
+{
+    const std::string newest = pelio2d::FileVersions::newest(pathOf(key)), partial = pathOf(partialOf(key));
+    if (!isCached(key, digest) || newest == pathOf(key) || getSha1Hash(newest) != digest)
+        return false;
+    createParentDirectories(partial);
+    std::error_code failure;
+    if (!std::filesystem::copy_file(newest, partial, std::filesystem::copy_options::overwrite_existing, failure))
+        return false;
+    copyTime(newest, partial);
+    renameFile(partial, pathOf(key));
+    return true;
 }
 
 void Mirror::compare(Part part, const std::vector<ListedFile>& files)
@@ -140,7 +152,7 @@ void Mirror::compare(Part part, const std::vector<ListedFile>& files)
         // A killed run may have moved it into place without saying so.
         if (isCached(key, "") && getSha1Hash(pathOf(key)) == digest)
             cache[key] = {digest, content.size};
-        if (!listed.insert(key).second || isInPlace(key, digest))
+        if (!listed.insert(key).second || isInPlace(key, digest) || copyFromOtherMirror(key, digest))
             continue;
         listed.insert(partial);
         if (isCached(partial, digest) && std::filesystem::exists(pathOf(partial)) &&

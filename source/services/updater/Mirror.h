@@ -73,6 +73,7 @@ private:
     std::string pathOf(const Key& key) const { return directory + "/" + nameOf(key.second) + "/" + key.first; }
     bool isCached(const Key& key, const std::string& digest) const;
     bool isInPlace(const Key& key, const std::string& digest) const;
+    bool copyFromOtherMirror(const Key& key, const std::string& digest) const;
     std::vector<Key> obsoleteFiles() const;
     void store(MultiFileReader& reader, const MultiFileReader::Entry& entry, const Group& group,
                const Progress& progress);
