@@ -171,6 +171,7 @@ private:
     Folio::Core::Vector2i toDocument(const pelio2d::Vec2& point) const;
     Folio::Core::Vector2i toDocument(const pelio2d::Touch& touch) const;
 
+    Folio::Core::Element* editedElement() const;
     Folio::Core::TextEntry* focusedEntry() const;
     /// The same, if the hidden box holds its text.
     Folio::Core::TextEntry* focusedLine() const;
@@ -205,6 +206,8 @@ private:
     /// Where they were last, in the document.
     std::map<int, Folio::Core::Vector2i> heldTouches;
     pelio2d::Ref<pelio2d::EditBox> editBox;
+    /// The field that was edited and shown at the last update. Only for comparing: it may be gone.
+    const Folio::Core::Element* shownField = nullptr;
     std::optional<Folio::Core::WString> pendingText;
 
     class Painter;

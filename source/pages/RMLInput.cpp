@@ -213,9 +213,18 @@ bool RML::simulateClick(int x, int y)
     return finger == firstFinger;
 }
 
+Element* RML::editedElement() const
+{
+    // A part of it may have the focus, such as its scroll bar.
+    Element* element = context->GetFocusElement();
+    while (element && !dynamic_cast<TextEntry*>(element))
+        element = element->GetParentNode();
+    return element;
+}
+
 TextEntry* RML::focusedEntry() const
 {
-    return dynamic_cast<TextEntry*>(context->GetFocusElement());
+    return dynamic_cast<TextEntry*>(editedElement());
 }
 
 TextEntry* RML::focusedLine() const
@@ -267,19 +276,28 @@ void RML::hideKeyboard()
 
 void RML::endEditing()
 {
-    if (hasKeyboard())
+    if (hasKeyboard() && focusedEntry())
         work([&] {
-            if (focusedEntry())
-                deliverPendingText();
-            if (focusedEntry())
-                context->GetFocusElement()->Blur();
+            deliverPendingText();
+            const ElementReference edited = editedElement();
+            ElementReference around = edited;
+            // Some may not have the focus.
+            while (around && edited == editedElement()) {
+                around = around->GetParentNode();
+                if (around)
+                    around->Focus();
+            }
         });
     hideKeyboard();
 }
 
 void RML::endHiddenEditing()
 {
-    if (hasKeyboard() && !(focusedEntry() && isEditable(*context->GetFocusElement())))
+    const Element* const edited = hasKeyboard() ? editedElement() : nullptr;
+    const Element* const shown = edited && isEditable(*edited) ? edited : nullptr;
+    // A script may also use a field that was never shown.
+    const bool wasShown = edited && std::exchange(shownField, shown) == edited;
+    if (wasShown && !shown)
         endEditing();
 }
 
@@ -295,7 +313,7 @@ void RML::updateEditBoxText()
     const TextEntry* entry = editBox ? focusedLine() : nullptr;
     if (!entry)
         return;
-    const Element& element = *context->GetFocusElement();
+    const Element& element = *editedElement();
     editBox->setCapitalisesWords(!isCoded(element));
     editBox->setMode(element.GetAttribute<String>("subtype", "") == "email" ? pelio2d::EditBox::Mode::Email
                                                                             : pelio2d::EditBox::Mode::SingleLine);
@@ -313,7 +331,7 @@ void RML::editBoxTextChanged(pelio2d::EditBox*, const std::string& text)
     const TextEntry* entry = focusedLine();
     if (!entry)
         return;
-    const Element& element = *context->GetFocusElement();
+    const Element& element = *editedElement();
     const WString before = mirrorOf(element, *entry), after(text.c_str());
     const WString::size_type marks = isCoded(element) ? 1 : 0;
 
@@ -356,10 +374,9 @@ void RML::pressKey(Input::KeyIdentifier key, word character)
 {
     work([&] {
         deliverPendingText();
-        const ElementReference edited = context->GetFocusElement();
         context->ProcessKeyDown(key, noModifiers);
-        // A handler of the key may have moved the focus on.
-        if (character && edited == context->GetFocusElement())
+        // A handler of the key may have moved the focus on to a field that would take the line break.
+        if (const TextEntry* entry = focusedEntry(); character && !(entry && entry->HasSeveralLines()))
             context->ProcessTextInput(character);
         context->ProcessKeyUp(key, noModifiers);
     });

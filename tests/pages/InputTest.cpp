@@ -177,7 +177,7 @@ TEST_F(Input, AFieldHasItsCursorAsLongAsItGetsWhatIsTyped)
              scene->addChild(page);
          }},
         {"its form is hidden", [&] { change("form", "display", "none"); }},
-        {"it can't have the focus", [&] { change("name", "focus", "none"), change("wish", "focus", "none"); }}};
+        {"its form can't have the focus", [&] { change("form", "focus", "none"); }}};
     for (const char* id : {"name", "wish"}) {
         Element* const field = find(page, id);
         String typed;
@@ -195,6 +195,34 @@ TEST_F(Input, AFieldHasItsCursorAsLongAsItGetsWhatIsTyped)
             EXPECT_FALSE(field->IsPseudoClassSet("focus")) << id << ": " << name;
         }
     }
+}
+
+TEST_F(Input, AFieldGetsWhatIsTypedAlsoBehindItsScrollBarAndUnseen)
+{
+    RML* page = show("textarea { display: block; width: 200px; height: 50px; line-height: 20px; }"
+                     "scrollbarvertical, slidertrack, sliderbar { width: 20px; } #unseen { visibility: hidden; }",
+                     "<textarea id='wish'>a\nb\nc\nd\ne</textarea><input id='unseen'/>");
+    host.frames(1);
+    tap(page, 50, 10);
+    host.frames(1);
+    tap(page, 190, 25);
+    host.frames(1);
+    pelio2d::Keyboard::type("x");
+    host.frames(1);
+    EXPECT_THAT(find(page, "wish")->GetAttribute<String>("value", "").CString(), ::testing::HasSubstr("x"));
+    page->setEnabled(false);
+    EXPECT_FALSE(find(page, "wish")->IsPseudoClassSet("focus"));
+    page->setEnabled(true);
+
+    {
+        const GILGuard guard;
+        const CurrentNode current(page);
+        find(page, "unseen")->Focus();
+    }
+    host.frames(2);
+    pelio2d::Keyboard::type("y");
+    host.frames(1);
+    EXPECT_EQ(find(page, "unseen")->GetAttribute<String>("value", ""), "y");
 }
 
 TEST_F(Input, AFieldThatCannotHaveTheFocusLeavesTheKeysToThePage)

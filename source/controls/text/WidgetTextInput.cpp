@@ -5,6 +5,8 @@
 #include "controls/text/Clipboard.h"
 #include "controls/text/ElementTextSelection.h"
 #include "document/elements/Input.h"
+#include "document/style/Keywords.h"
+#include "document/style/StyleNames.h"
 #include "document/values/SystemInterface.h"
 
 #include <algorithm>
@@ -353,8 +355,8 @@ void WidgetTextInput::UpdateSelection(Selecting selecting)
 
 void WidgetTextInput::ShowCursor()
 {
-    // A field that can't have the focus is clicked all the same, and would keep the keyboard for ever.
-    if (!parent->IsPseudoClassSet("focus"))
+    // Such a field is clicked all the same, and would keep the keyboard for ever.
+    if (parent->GetProperty<int>(FOCUS) == FOCUS_NONE)
         return;
     cursor_visible = true;
     cursor_timer = BLINK_TIME;
