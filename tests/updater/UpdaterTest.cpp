@@ -208,6 +208,20 @@ TEST_F(UpdaterTest, TwoEmptyListsCountOnlyAsTheFirstAnswerForANewBuild)
     }
 }
 
+TEST_F(UpdaterTest, AFailedDownloadDoesNotHideTheFilesOfANewBuild)
+{
+    files.put("zuother/versions.txt", "build: 27");
+    run();
+    files.put("zuother/versions.txt", "build: 28");
+    files.put("SD/voice/2.mp3", "of build 28");
+    server.offerVersion(2);
+    server.addRule(R"({"path": "multiget", "status": 500})");
+    EXPECT_EQ(run(), State::ServerError);
+    Tree expected = first;
+    expected.erase("ar/voice/2.mp3");
+    EXPECT_TRUE(readTree(mirror) == expected);
+}
+
 TEST_F(UpdaterTest, TwoEmptyListsLeaveAloneWhatTheyDoNotSpeakOf)
 {
     writeTree(files.folder + "/packs/small/1", {{"ar/page.rml", "page"}});

@@ -4,6 +4,7 @@
 #include "network/http/ArchiveFile.h"
 #include "platform/package/FileVersions.h"
 #include "platform/package/Log.h"
+#include "platform/package/Package.h"
 #include "services/updater/FileOperations.h"
 
 #include <boost/algorithm/string/predicate.hpp>
@@ -186,6 +187,11 @@ void Mirror::markAnswered(Part part, int build) const
         std::ofstream(pathOf({buildName, part})) << build;
 }
 
+bool Mirror::showPackageFiles()
+{
+    return deleteObsoleteFilesIf(&Mirror::isInPackage);
+}
+
 std::vector<Mirror::Key> Mirror::obsoleteFiles() const
 {
     std::vector<Key> keys;
@@ -319,14 +325,22 @@ bool Mirror::isBelowListed(const Key& key) const
     return false;
 }
 
+bool Mirror::isInPackage(const Key& key) const
+{
+    const std::string folders[] = {"SD/", "zuSD/", ""};
+    return std::any_of(std::begin(folders), std::end(folders),
+                       [&](const std::string& folder) { return pelio2d::Package::exists(folder + key.first); });
+}
+
 /// Where a new version has a directory in place of a file, or the reverse, the old files cannot wait until the end.
-void Mirror::deleteObsoleteFilesIf(bool (Mirror::*isInTheWay)(const Key&) const)
+bool Mirror::deleteObsoleteFilesIf(bool (Mirror::*isInTheWay)(const Key&) const)
 {
     std::vector<Key> keys;
     for (const Key& key : obsoleteFiles())
         if ((this->*isInTheWay)(key))
             keys.push_back(key);
     deleteFiles(keys, [](double) {});
+    return !keys.empty();
 }
 
 void Mirror::deleteFiles(const std::vector<Key>& keys, const Progress& progress)

@@ -46,6 +46,8 @@ public:
     /// Whether the service has listed the part for this build before.
     bool isAnswered(Part part, int build) const;
     void markAnswered(Part part, int build) const;
+    /// Deletes what no list names where the package has a file to show in its place. Answers whether there was any.
+    bool showPackageFiles();
     bool needsDownload() const { return !downloads.empty(); }
     bool isUpToDate() const { return downloads.empty() && renames.empty() && obsoleteFiles().empty(); }
     /// Ascending, each once, spelled as the list had them.
@@ -79,7 +81,8 @@ private:
                const Progress& progress);
     bool isDirectoryOfListed(const Key& key) const;
     bool isBelowListed(const Key& key) const;
-    void deleteObsoleteFilesIf(bool (Mirror::*isInTheWay)(const Key&) const);
+    bool isInPackage(const Key& key) const;
+    bool deleteObsoleteFilesIf(bool (Mirror::*isInTheWay)(const Key&) const);
     void deleteFiles(const std::vector<Key>& keys, const Progress& progress);
     void deleteLeftoverPartials(Part part) const;
     void loadFileCache();

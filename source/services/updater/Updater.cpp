@@ -160,6 +160,12 @@ Updater::State Updater::run(const Callback& callback)
         deleteFilesOfEarlierBuild(mirror, callback);
     if (end)
         return *end;
+    const int build = updates::Versions::read().app;
+    const bool isAnswered =
+        mirror.isAnswered(Mirror::Part::Common, build) && mirror.isAnswered(Mirror::Part::Language, build);
+    // The download may be refused or fail, and until then these would hide the new build's own files.
+    if (!isAnswered && mirror.showPackageFiles())
+        callback(State::Progress, 0);
     markAnswered(mirror);
     if (mirror.needsDownload()) {
         callback(State::NeedsConfirmation, 0);

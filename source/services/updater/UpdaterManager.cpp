@@ -232,9 +232,6 @@ void UpdaterManager::onConnectionError()
 void UpdaterManager::onNothingNew()
 {
     stopUpdater();
-    // The first answer for a new build may have deleted some.
-    if (UpdaterWrapper::takeHasNewFiles())
-        forgetLoadedFiles();
     storeBuildNumber();
     closeHeldDialog();
     if (notifyIfNothingNew)
@@ -313,6 +310,9 @@ void UpdaterManager::stopUpdater()
     } catch (const std::exception& error) {
         logError("UpdaterWrapper::abort() thrown an exception: %s", error.what());
     }
+    // The first answer for a new build may have deleted some, whatever came of the rest.
+    if (UpdaterWrapper::takeHasNewFiles())
+        forgetLoadedFiles();
 }
 
 void UpdaterManager::onExitTransitionDidStart()
