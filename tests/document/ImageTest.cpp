@@ -165,8 +165,10 @@ TEST_F(Images, UselessTilesDoNoHarm)
          "#missing { a-decorator: image; a-image: missing.png; }"
          "#tiny { a-decorator: tiled-horizontal; a-left-image: a.png 0px 0px 1px 32px;"
          "        a-center-image: a.png repeat-stretch 0px 0px 0.001px 32px; }"
+         "#speck { width: 0.01px; height: 32px; a-decorator: tiled-horizontal; a-left-image: a.png 0px 0px 0px 32px;"
+         "         a-center-image: a.png repeat-stretch 0px 0px 0.001px 32px; }"
          "#incomplete { a-decorator: tiled-box; a-center-image: a.png; }",
-         "<div id=\"missing\" /><div id=\"tiny\" /><div id=\"incomplete\" />");
+         "<div id=\"missing\" /><div id=\"tiny\" /><div id=\"speck\" /><div id=\"incomplete\" />");
     EXPECT_EQ(Draw(), Names{"a.png"});
     EXPECT_EQ(album.quads.size(), 3u);
     expected_log = "Failed to instance decorator 'a' of type 'tiled-box'.\nFailed to load texture from missing.png.\n"

@@ -4,6 +4,7 @@
 #include "document/render/GeometryUtilities.h"
 #include "document/values/Log.h"
 
+#include <algorithm>
 #include <cmath>
 #include <memory>
 #include <utility>
@@ -47,7 +48,7 @@ std::vector<Span> CutSurface(Tile::RepeatMode mode, float surface, float tile, f
     }
 
     // A rest of less than a pixel goes to the tile before it.
-    std::vector<Span> spans(static_cast<size_t>((surface + tile - 1) / tile));
+    std::vector<Span> spans(static_cast<size_t>(std::max((surface + tile - 1) / tile, 0.0f)));
     for (size_t i = 0; i < spans.size(); ++i)
         spans[i] = {tile * static_cast<float>(i), tile, tex_begin, tex_end};
     if (!spans.empty() && surface > spans.back().position) {
