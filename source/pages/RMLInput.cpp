@@ -267,6 +267,7 @@ void RML::showKeyboard()
 
 void RML::hideKeyboard()
 {
+    shownField = nullptr;
     pelio2d::Keyboard::detach(*this);
     if (const auto box = std::exchange(editBox, nullptr)) {
         box->setDelegate(nullptr);

@@ -9,6 +9,8 @@
 
 #include <boost/date_time/posix_time/posix_time_duration.hpp>
 
+#include <utility>
+
 namespace zu {
 
 using namespace std::chrono_literals;
@@ -83,7 +85,6 @@ std::chrono::seconds AutoUpdateManager::runOnce()
 {
     using State = Updater::State;
     state = State::None;
-    hasNewFiles = false;
     try {
         const auto report = [this](State reported, double progress) { updateState(reported, progress); };
         runBackgroundTask([&] { updater->update(report, true, false); });
@@ -95,7 +96,8 @@ std::chrono::seconds AutoUpdateManager::runOnce()
     switch (state) {
     case State::Done:
     case State::NothingNew:
-        if (hasNewFiles)
+        // Those of earlier runs that failed in the end, too.
+        if (std::exchange(hasNewFiles, false))
             pelio2d::Director::shared().runOnGlThread(forgetLoadedFiles);
         logLine("[AUTOUPDATER] finished: %s", state == State::Done ? "OK" : "nothing new");
         return 1h;

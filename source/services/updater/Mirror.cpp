@@ -140,6 +140,7 @@ bool Mirror::copyFromOtherMirror(const Key& key, const std::string& digest) cons
     if (!std::filesystem::copy_file(newest, partial, std::filesystem::copy_options::overwrite_existing, failure))
         return false;
     copyTime(newest, partial);
+    syncFileSystem(directory);
     renameFile(partial, pathOf(key));
     return true;
 }
