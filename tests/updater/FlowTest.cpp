@@ -287,9 +287,10 @@ TEST_F(FlowTest, WhereADownloadGoesThePackagesFileShowsAtOnce)
     writeVersion(files.package, 0);
     files.put("page.rml", "<rml><head><link type=\"text/template\" href=\"frame.rml\"/></head>"
                           "<body template=\"frame\"/></rml>");
-    // The first one's lists are empty.
-    for (const char* game : {"none", "book"}) {
-        SCOPED_TRACE(game);
+    // The last one's lists are empty.
+    writeTree(packs + "book/3", {{"build.txt", "28"}});
+    for (const int version : {2, 3}) {
+        SCOPED_TRACE(version);
         files.put("zuother/versions.txt", "build: 27");
         server.offerVersion(1);
         start("en", support::smallTablet);
@@ -297,8 +298,8 @@ TEST_F(FlowTest, WhereADownloadGoesThePackagesFileShowsAtOnce)
         files.put("zuother/versions.txt", "build: 28");
         start("en", support::smallTablet);
         EXPECT_THAT(openPage(), Each(1));
-        server.offerVersion(2);
-        startFlow(game);
+        server.offerVersion(version);
+        startFlow("book");
         ASSERT_TRUE(runUntil([&] { return !endings.empty(); }));
         EXPECT_THAT(openPage(), Each(0));
     }

@@ -194,48 +194,64 @@ TEST_F(UpdaterTest, ARunWithoutChangesTrustsTheCacheAndWritesMissingMarkers)
     EXPECT_EQ(readTree(mirror), first);
 }
 
-TEST_F(UpdaterTest, TwoEmptyListsCountOnlyAsTheFirstAnswerForANewBuild)
+TEST_F(UpdaterTest, TwoEmptyListsDeleteOnlyWhatANewBuildBringsItself)
 {
-    for (const char* build : {"build: 27", "build: 28"}) {
-        files.put("zuother/versions.txt", build);
-        EXPECT_EQ(run({}, "unknown/ar/android"), State::NothingNew);
-        EXPECT_THAT(readTree(mirror), IsEmpty()) << build;
-        EXPECT_FALSE(Updater::ready("ar", mirror));
+    files.put("empty", "of the package");
+    files.put("SD/voice/2.mp3", "of the package");
+    Tree arabic = first;
+    arabic.erase("all/empty");
+    Tree rest = arabic;
+    rest.erase("ar/voice/2.mp3");
+    const struct {
+        const char *description, *build, *id;
+        bool isNoted;
+        const Tree& left;
+    } cases[] = {
+        {"the list that filled the folder", "build: 28", "game/ar/android", true, rest},
+        {"the same build", "build: 27", "game/ar/android", true, first},
+        {"a list that filled nothing", "build: 28", "unknown/ar/android", true, first},
+        {"another language", "build: 28", "game/fr/android", true, arabic},
+        {"a folder of an earlier version of the book", "build: 28", "game/ar/android", false, arabic},
+    };
+    for (const auto& [description, build, id, isNoted, left] : cases) {
+        SCOPED_TRACE(description);
+        fs::remove_all(mirror);
+        files.put("zuother/versions.txt", "build: 27");
         run();
-        EXPECT_EQ(run({}, "unknown/ar/android"), State::NothingNew);
-        EXPECT_EQ(readTree(mirror), first) << build;
+        if (!isNoted)
+            support::writeFile(mirror + "/ar/.build", "27");
+
+        files.put("zuother/versions.txt", build);
+        server.addRule(R"({"body": "{\"files\": []}"})");
+        for (int attempt = 0; attempt < 2; attempt++)
+            EXPECT_EQ(run({}, id), State::NothingNew);
+        EXPECT_TRUE(readTree(mirror) == left);
         EXPECT_TRUE(Updater::ready("ar", mirror));
+
+        // Once the content for the new build has arrived, two empty lists delete nothing.
+        server.clearRules();
+        EXPECT_EQ(run(), State::Done);
+        server.addRule(R"({"body": "{\"files\": []}"})");
+        EXPECT_EQ(run(), State::NothingNew);
+        EXPECT_TRUE(readTree(mirror) == first);
+        server.clearRules();
     }
 }
 
-TEST_F(UpdaterTest, AFailedDownloadDoesNotHideTheFilesOfANewBuild)
+TEST_F(UpdaterTest, UntilADownloadSucceedsAllFilesOfAnEarlierBuildStay)
 {
     files.put("zuother/versions.txt", "build: 27");
     run();
     files.put("zuother/versions.txt", "build: 28");
+    // A downloaded page may need the file that was downloaded with it.
     files.put("SD/voice/2.mp3", "of build 28");
     server.offerVersion(2);
     server.addRule(R"({"path": "multiget", "status": 500})");
     EXPECT_EQ(run(), State::ServerError);
-    Tree expected = first;
-    expected.erase("ar/voice/2.mp3");
-    EXPECT_TRUE(readTree(mirror) == expected);
-}
-
-TEST_F(UpdaterTest, TwoEmptyListsLeaveAloneWhatTheyDoNotSpeakOf)
-{
-    writeTree(files.folder + "/packs/small/1", {{"ar/page.rml", "page"}});
-    files.put("zuother/versions.txt", "build: 27");
-    run({}, "small/ar/android");
-    files.put("zuother/versions.txt", "build: 28");
-    EXPECT_EQ(run({}, "small/fr/android"), State::NothingNew);
-    EXPECT_TRUE(Updater::ready("ar", mirror));
-
-    // The common part has been answered for, so its finished partial files wait on.
-    runUntilKilled(0.76);
-    support::writeFile(mirror + "/fr/.build", "27");
-    run({}, "small/fr/android");
-    EXPECT_TRUE(fs::exists(mirror + "/all/page.rml.downloaded"));
+    EXPECT_TRUE(readTree(mirror) == first);
+    server.clearRules();
+    EXPECT_EQ(run(), State::Done);
+    EXPECT_TRUE(readTree(mirror) == second);
 }
 
 TEST_F(UpdaterTest, SurvivesBeingKilledAtAnyMoment)

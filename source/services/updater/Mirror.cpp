@@ -167,30 +167,24 @@ void Mirror::compare(Part part, const std::vector<ListedFile>& files)
     }
 }
 
-void Mirror::keepAll(Part part)
+bool Mirror::isOfEarlierBuild(Part part, const std::string& list, int build) const
 {
-    for (const auto& [key, content] : cache)
-        if (key.second == part)
-            listed.insert(key);
+    int filledFor = 0;
+    std::string filledBy;
+    std::ifstream note(pathOf({buildName, part}));
+    return std::getline(note >> filledFor >> std::ws, filledBy) && filledBy == list && filledFor < build;
 }
 
-bool Mirror::isAnswered(Part part, int build) const
+bool Mirror::showPackageFiles(const std::string& list, int build)
 {
-    int answered = 0;
-    std::ifstream(pathOf({buildName, part})) >> answered;
-    return answered == build;
-}
-
-void Mirror::markAnswered(Part part, int build) const
-{
-    // On a full disk the mark may be missing. Then two empty lists count once more.
-    if (!isAnswered(part, build))
-        std::ofstream(pathOf({buildName, part})) << build;
-}
-
-bool Mirror::showPackageFiles()
-{
-    return deleteObsoleteFilesIf(&Mirror::isInPackage);
+    std::vector<Key> keys;
+    for (const Part part : parts)
+        if (isOfEarlierBuild(part, list, build))
+            for (const auto& [key, content] : cache)
+                if (key.second == part && isInPackage(key))
+                    keys.push_back(key);
+    deleteFiles(keys, [](double) {});
+    return !keys.empty();
 }
 
 std::vector<Mirror::Key> Mirror::obsoleteFiles() const
@@ -334,14 +328,13 @@ bool Mirror::isInPackage(const Key& key) const
 }
 
 /// Where a new version has a directory in place of a file, or the reverse, the old files cannot wait until the end.
-bool Mirror::deleteObsoleteFilesIf(bool (Mirror::*isInTheWay)(const Key&) const)
+void Mirror::deleteObsoleteFilesIf(bool (Mirror::*isInTheWay)(const Key&) const)
 {
     std::vector<Key> keys;
     for (const Key& key : obsoleteFiles())
         if ((this->*isInTheWay)(key))
             keys.push_back(key);
     deleteFiles(keys, [](double) {});
-    return !keys.empty();
 }
 
 void Mirror::deleteFiles(const std::vector<Key>& keys, const Progress& progress)
@@ -373,16 +366,13 @@ void Mirror::deleteLeftoverPartials(Part part) const
         removeFile(folder, path);
 }
 
-void Mirror::markReady(Part part) const
+void Mirror::markReady(Part part, const std::string& list, int build) const
 {
     const std::string path = pathOf({markerName, part});
     if (!std::ofstream(path))
         throw std::system_error(errno, std::generic_category(), "Can't write " + path);
-}
-
-void Mirror::unmarkReady(Part part) const
-{
-    std::remove(pathOf({markerName, part}).c_str());
+    // On a full disk the note may be missing. Then an empty list deletes nothing.
+    std::ofstream(pathOf({buildName, part})) << build << ' ' << list;
 }
 
 void Mirror::loadFileCache()

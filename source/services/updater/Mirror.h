@@ -15,15 +15,15 @@ namespace zu::updates {
 ///         NAME.downloaded                    one that is being written, or waits to be moved into place
 ///         .cache                             text archive of a map: name -> (SHA-1, size)
 ///         .ready                             empty; the part has been complete
-///         .build                             the build of the book for which the service has last listed the part
+///         .build                             "27 LIST": the book's build, and the list that has filled the part for it
 ///
 /// The process may be killed and the power cut at any moment. So files get their names only by renaming, and only once
 /// their data has reached the disk; the cache never vouches for a file while that is being replaced, nor for one that a
 /// power cut could still take back; and a partial file from an earlier run is checked again before it is used.
 ///
-/// The service decides what the folder holds, since it is told the installed build. Until it has answered for a new
-/// one, the downloads stay; what it then no longer lists goes, and the package's own file shows. Among several mirrors,
-/// the book reads the version of a file that reached the device last, by the files' times (`FileVersions`).
+/// What the lists no longer name stays until everything that they do name is in place, so that old pages keep their old
+/// modules. A new build of the book changes that only as `showPackageFiles` says. Among several mirrors, the book reads
+/// the version of a file that reached the device last, by the files' times (`FileVersions`).
 ///
 /// Call the steps in the order in which they are declared. Failures are `std::runtime_error`.
 class Mirror {
@@ -41,13 +41,9 @@ public:
 
     /// Notes what the part lacks. Cached files that no list names are deleted later.
     void compare(Part part, const std::vector<ListedFile>& files);
-    /// Keeps what the part has, whatever was listed.
-    void keepAll(Part part);
-    /// Whether the service has listed the part for this build before.
-    bool isAnswered(Part part, int build) const;
-    void markAnswered(Part part, int build) const;
-    /// Deletes what no list names where the package has a file to show in its place. Answers whether there was any.
-    bool showPackageFiles();
+    /// For a list that is empty in both parts. Where it has filled a part for an earlier build, the service has nothing
+    /// more for this one, so files that the package has too are deleted. Answers whether there were any.
+    bool showPackageFiles(const std::string& list, int build);
     bool needsDownload() const { return !downloads.empty(); }
     bool isUpToDate() const { return downloads.empty() && renames.empty() && obsoleteFiles().empty(); }
     /// Ascending, each once, spelled as the list had them.
@@ -57,8 +53,8 @@ public:
     void receive(std::streambuf& reply, const Progress& progress);
     void moveIntoPlace(const Progress& progress);
     void deleteObsoleteFiles(const Progress& progress);
-    void markReady(Part part) const;
-    void unmarkReady(Part part) const;
+    /// Also notes which list has filled the part, and for which build.
+    void markReady(Part part, const std::string& list, int build) const;
 
     const std::string& nameOf(Part part) const;
 
@@ -76,13 +72,14 @@ private:
     bool isCached(const Key& key, const std::string& digest) const;
     bool isInPlace(const Key& key, const std::string& digest) const;
     bool copyFromOtherMirror(const Key& key, const std::string& digest) const;
+    bool isOfEarlierBuild(Part part, const std::string& list, int build) const;
     std::vector<Key> obsoleteFiles() const;
     void store(MultiFileReader& reader, const MultiFileReader::Entry& entry, const Group& group,
                const Progress& progress);
     bool isDirectoryOfListed(const Key& key) const;
     bool isBelowListed(const Key& key) const;
     bool isInPackage(const Key& key) const;
-    bool deleteObsoleteFilesIf(bool (Mirror::*isInTheWay)(const Key&) const);
+    void deleteObsoleteFilesIf(bool (Mirror::*isInTheWay)(const Key&) const);
     void deleteFiles(const std::vector<Key>& keys, const Progress& progress);
     void deleteLeftoverPartials(Part part) const;
     void loadFileCache();

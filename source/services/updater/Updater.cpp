@@ -155,18 +155,12 @@ Updater::State Updater::run(const Callback& callback)
     callback(State::Started, 0);
     Mirror::prepare(contentDirectory, language);
     Mirror mirror(contentDirectory, language);
-    const auto end = compareWithLists(mirror);
-    if (end == State::NothingNew)
-        deleteFilesOfEarlierBuild(mirror, callback);
-    if (end)
+    if (const auto end = compareWithLists(mirror)) {
+        // The progress tells callers that files have changed.
+        if (end == State::NothingNew && mirror.showPackageFiles(game, updates::Versions::read().app))
+            callback(State::Progress, 1);
         return *end;
-    const int build = updates::Versions::read().app;
-    const bool isAnswered =
-        mirror.isAnswered(Mirror::Part::Common, build) && mirror.isAnswered(Mirror::Part::Language, build);
-    // The download may be refused or fail, and until then these would hide the new build's own files.
-    if (!isAnswered && mirror.showPackageFiles())
-        callback(State::Progress, 0);
-    markAnswered(mirror);
+    }
     if (mirror.needsDownload()) {
         callback(State::NeedsConfirmation, 0);
         awaitConfirmation();
@@ -228,23 +222,6 @@ std::optional<Updater::State> Updater::compareWithLists(Mirror& mirror)
     return hasFiles ? std::nullopt : std::optional(State::NothingNew);
 }
 
-/// Two empty lists count only as the first answer for a new build. Later ones may be a fault of the service.
-void Updater::deleteFilesOfEarlierBuild(Mirror& mirror, const Callback& callback) const
-{
-    const int build = updates::Versions::read().app;
-    for (const auto part : {Mirror::Part::Common, Mirror::Part::Language})
-        if (mirror.isAnswered(part, build))
-            mirror.keepAll(part);
-        else if (part == Mirror::Part::Language)
-            // Not the common part, without which no other language would be complete.
-            mirror.unmarkReady(part);
-    if (!mirror.isUpToDate()) {
-        callback(State::Progress, downloadEnd);
-        mirror.deleteObsoleteFiles(scaled(callback, renameEnd, deleteEnd));
-    }
-    markAnswered(mirror);
-}
-
 void Updater::awaitConfirmation()
 {
     boost::unique_lock lock(mutex);
@@ -282,19 +259,12 @@ bool Updater::downloadFiles(Mirror& mirror, const Callback& callback)
     }
 }
 
-void Updater::markAnswered(const Mirror& mirror) const
-{
-    const int build = updates::Versions::read().app;
-    mirror.markAnswered(Mirror::Part::Common, build);
-    if (!skipsLanguage())
-        mirror.markAnswered(Mirror::Part::Language, build);
-}
-
 void Updater::markReady(const Mirror& mirror) const
 {
-    mirror.markReady(Mirror::Part::Common);
+    const int build = updates::Versions::read().app;
+    mirror.markReady(Mirror::Part::Common, game, build);
     if (!skipsLanguage())
-        mirror.markReady(Mirror::Part::Language);
+        mirror.markReady(Mirror::Part::Language, game, build);
 }
 
 HttpClient* Updater::download(const std::string& url, const std::string& body)

@@ -67,10 +67,8 @@ private:
     State run(const Callback& callback);
     /// The final state when the lists end the run.
     std::optional<State> compareWithLists(updates::Mirror& mirror);
-    void deleteFilesOfEarlierBuild(updates::Mirror& mirror, const Callback& callback) const;
     void awaitConfirmation();
     [[nodiscard]] bool downloadFiles(updates::Mirror& mirror, const Callback& callback);
-    void markAnswered(const updates::Mirror& mirror) const;
     void markReady(const updates::Mirror& mirror) const;
     bool skipsLanguage() const { return installedLanguageOnly && !ready(language); }
 

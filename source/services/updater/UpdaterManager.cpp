@@ -310,7 +310,7 @@ void UpdaterManager::stopUpdater()
     } catch (const std::exception& error) {
         logError("UpdaterWrapper::abort() thrown an exception: %s", error.what());
     }
-    // The first answer for a new build may have deleted some, whatever came of the rest.
+    // Two empty lists may have deleted some, and a run that failed may have moved some.
     if (UpdaterWrapper::takeHasNewFiles())
         forgetLoadedFiles();
 }
